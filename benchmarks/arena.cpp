@@ -45,7 +45,7 @@ static void strengthen(health& who) { who.healthAmount = who.maxHealthAmount = w
 /// Thirty of two sides in the arena's camp, in the place of its own people, and both players among them.
 static void beginFight() {
     loadScene(sceneNamed("arenaForTwo"));
-    world().oneFrame(0.02f);
+    world().runFrame(0.02f);
     world().find("campFoes")->setActive(false);
     const scene::construction complete;
     const char *kinds[] = {"npc/withRifle", "npc/withFists", "npc/withSword"}, *sides[] = {"Guards", "Friends", "Guards"};
@@ -118,7 +118,7 @@ static void act(benchmark::State& state, const char* name) {
         setDrawing(false);
         const double start = milliseconds();
         loadScene(sceneNamed(name));
-        world().oneFrame(0.02f);
+        world().runFrame(0.02f);
         const double loading = milliseconds() - start;
         scriptedInput hands;
         std::vector<double> frames;

@@ -15,5 +15,5 @@ inline void frame(scriptedInput& hands) {
     hands.press(keyCode::W);
     hands.moveMouse({10, 0});
     if (gameTime().frame % 40 == 0) hands.tap(keyCode::Mouse0);
-    world().oneFrame(1 / 60.f);
+    world().runFrame(1 / 60.f);
 }

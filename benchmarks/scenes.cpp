@@ -15,7 +15,7 @@
 /// Each time in the same way: hands, steps of the physics and chance repeat.
 static void begin(const std::string& name, scriptedInput& hands) {
     world().clear(true);
-    while (gameTime().frame % 120) world().oneFrame(1 / 60.f);
+    while (gameTime().frame % 120) world().runFrame(1 / 60.f);
     seedRandom(1);
     loadScene(sceneNamed(name));
     for (int i = 0; i < 40; ++i) frame(hands);                 // by then what fell has come to rest

@@ -87,15 +87,15 @@ private:
         bounds levelBounds;
         for (const ref<collider>& c : world().all<collider>())
             if (c->isTrigger) continue;
-            else if (!c->body()) { if (seenByRays.has(c->object().layer())) levelBounds.include(c->box()); }
+            else if (!c->body()) { if (raycastLayers.has(c->object().layer())) levelBounds.include(c->box()); }
             else if (!c->body()->isKinematic) moving.push_back(c);
         for (const ref<collider>& c : moving) {
             if (length(c->box().halfSize) < 0.1f) continue;  // shells and arrows stick where they fell
             const vector3 middle = c->box().center;
             const std::string who = c->object().path(), where = " at " + text(middle);
             if (!levelBounds.has({middle.x, std::min(middle.y, levelBounds.center.y), middle.z})) std::printf("%s is out of the world%s\n", who.c_str(), where.c_str());
-            if (!seenByRays.has(c->object().layer())) continue;  // bodies of players
-            for (const ref<collider>& in : overlapSphere(middle, 0.001f, seenByRays))
+            if (!raycastLayers.has(c->object().layer())) continue;  // bodies of players
+            for (const ref<collider>& in : overlapSphere(middle, 0.001f, raycastLayers))
                 if (!in->isTrigger && !in->body()) std::printf("%s is caught in %s%s\n", who.c_str(), in->object().path().c_str(), where.c_str());
         }
     }
@@ -129,12 +129,12 @@ static int runHeadless(const options& o, report& results) {
     if (!o.frames.empty() && (!parseInteger(o.frames, frames) || frames < 1)) { logError("--frames needs a number above 0"); return 2; }
     if (!o.picture.empty() || !o.film.empty()) openWindow("Antipode", true);
     setDrawing(!o.film.empty());
-    world().oneFrame(0.02f);  // the scene comes at its end
+    world().runFrame(0.02f);  // the scene comes at its end
     results.recordPositions();
     for (int i = 1; i <= frames && !isQuitting(); ++i) {
         if (i == frames) setDrawing(true);
         waitForOthersClock();
-        world().oneFrame(0.02f);
+        world().runFrame(0.02f);
         if (o.film.empty() || saveScreenshot(o.film + "/" + std::to_string(100'000 + i) + ".png")) continue;
         logError("the pictures could not be saved in " + o.film);
         return 2;
@@ -184,10 +184,10 @@ int main(int count, char** words) {
         });
         openLoudspeakers();
         seedRandom(std::random_device()());    // no game is like the last one, and two that open a room at once name it differently
-        world().oneFrame(waitForFrame());
+        world().runFrame(waitForFrame());
         results.recordPositions();
         while (!isQuitting()) {
-            world().oneFrame(waitForFrame());
+            world().runFrame(waitForFrame());
             if (takeCloseRequest()) requestExit();
         }
     }

@@ -10,7 +10,7 @@
 using PlixVorhalAI::Character;
 
 static constexpr float frameLength = 1 / 60.f;
-static void second() { for (int i = 0; i < 60; ++i) world().oneFrame(frameLength); }
+static void second() { for (int i = 0; i < 60; ++i) world().runFrame(frameLength); }
 
 /// Two groups who see each other everywhere on a wide floor, and nobody falls: they look, choose, run, aim and strike all the time.
 static ref<sceneObject> thinkers(int count) {

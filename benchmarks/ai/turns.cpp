@@ -1,4 +1,4 @@
-#include "ai/support/turns/LB.h"
+#include "ai/support/loadBalancing/LB.h"
 #include "benchmarks/compare.h"
 #include "benchmarks/platform/ticker.h"
 #include "platform/platform.h"
@@ -14,12 +14,12 @@ static void turnsOfTenThousand(benchmark::State& state) {
     std::vector<ref<sleeper>> callers;
     std::vector<ref<ticker>> tickers;
     for (int i = 0; i < 10000; ++i) callers.push_back(world().create("caller")->add<sleeper>());
-    world().oneFrame(0.02f);
+    world().runFrame(0.02f);
     const LoadBalancerConfig config(often ? LoadBalancerType::XtimesPerSecond : LoadBalancerType::EveryXFrames, often);
     for (const auto& c : callers) manager.Register(c, balancedCall::to<&sleeper::turn>(&*c), config);
     for (int i = 0; i < 10000; ++i) tickers.push_back(world().create("ticker")->add<ticker>());
-    for (int i = 0; i < 60; ++i) manager.Tick(0.02f, 0.02f), world().oneFrame(0.02f);
-    compare(state, 1.5, [&] { manager.Tick(0.02f, 0.02f); }, [] { world().oneFrame(0.02f); });
+    for (int i = 0; i < 60; ++i) manager.Tick(0.02f, 0.02f), world().runFrame(0.02f);
+    compare(state, 1.5, [&] { manager.Tick(0.02f, 0.02f); }, [] { world().runFrame(0.02f); });
     if (!callers.front()->turns) state.SkipWithError("nobody had a turn");
     world().clear(true);
 }

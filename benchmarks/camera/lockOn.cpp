@@ -17,7 +17,7 @@ static void lockingOn(benchmark::State& state) {
         const float row = static_cast<float>(i / 20), side = i % 2 ? 1.f : -1.f;
         targets.back()->setPosition({static_cast<float>(i % 20) * 0.4f - 4, 0, side * (10 + row * 1.5f)});
     }
-    for (int i = 0; i < 60; ++i) world().oneFrame(0.02f);
+    for (int i = 0; i < 60; ++i) world().runFrame(0.02f);
 
     std::vector<vector3> seen;
     for (const auto& t : targets) {

@@ -17,7 +17,7 @@ static void findingLedges(benchmark::State& state) {
         roots.back()->setPosition(place + vector3::up * 40);
         all.push_back(roots.back()->object().get<climbLedgeSystem>());
     }
-    for (int i = 0; i < 50; ++i) world().oneFrame(0.02f);
+    for (int i = 0; i < 50; ++i) world().runFrame(0.02f);
     const auto fall = [&](float to) { for (const auto& l : all) l->playerTransform->setPosition({l->playerTransform->position().x, to, l->playerTransform->position().z}); };
     struct opened : climbLedgeSystem { static void run(climbLedgeSystem& l) { (l.*static_cast<void (climbLedgeSystem::*)()>(&opened::step))(); } };
     const auto ask = [&] {

@@ -21,7 +21,7 @@ static void characters(const std::string& more) {
         roots[roots.size() - 2]->setPosition(place + vector3{0, -0.5f, 0});
         roots.back()->setPosition(place);
     }
-    for (int i = 0; i < 100; ++i) world().oneFrame(0.02f);
+    for (int i = 0; i < 100; ++i) world().runFrame(0.02f);
 }
 
 /// Hands that feel for walls and rest on them, beside their bare rays.

@@ -46,7 +46,7 @@ static void steer(const std::vector<ref<playerController>>& all) {
 /// What a controller does in a physics step, beside the bare queries that it makes. Both move each character a little.
 static void physicsSteps(benchmark::State& state) {
     const auto all = crowd();
-    const auto walk = [&] { steer(all); world().oneFrame(0.02f); };
+    const auto walk = [&] { steer(all); world().runFrame(0.02f); };
     for (int i = 0; i < 100; ++i) walk();
     struct opened : playerController { static void run(playerController& c) { (c.*static_cast<void (playerController::*)()>(&opened::step))(); } };
     int stand = 0;
@@ -73,13 +73,13 @@ BENCHMARK(physicsSteps)->UseManualTime()->Unit(benchmark::kMicrosecond);
 /// Whole frames, with animation, physics and feet on the ground, beside the time that a frame may take.
 static void walkers(benchmark::State& state) {
     const auto all = crowd();
-    for (int i = 0; i < 100; ++i) steer(all), world().oneFrame(1 / 60.f);
+    for (int i = 0; i < 100; ++i) steer(all), world().runFrame(1 / 60.f);
     double longest = 0, sum = 0;
     int frames = 0;
     for (auto _ : state) {
         steer(all);
         const auto start = std::chrono::steady_clock::now();
-        world().oneFrame(1 / 60.f);
+        world().runFrame(1 / 60.f);
         const double t = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
         state.SetIterationTime(t);
         longest = std::max(longest, t);

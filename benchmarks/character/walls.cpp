@@ -18,7 +18,7 @@ static void findingWalls(benchmark::State& state) {
         roots.back()->setPosition(place);
         all.push_back(roots.back()->object().get<wallRunningSystem>());
     }
-    world().oneFrame(0.02f);
+    world().runFrame(0.02f);
     for (const auto& runs : all) runs->mainPlayerController->verticalInput = 1;
     int met = 0;
     const auto ask = [&] {

@@ -24,9 +24,9 @@ static void startOfAScene(benchmark::State& state) {
     world().clear(true);
     buildFromText(playersAndBehaviours());
     const ref<sceneObject> original = world().find("scene");
-    compare(state, 2, [&] { world().copy(original)->setActive(true); world().oneFrame(0.02f); }, [&] { world().copy(original); }, [&] {
+    compare(state, 2, [&] { world().copy(original)->setActive(true); world().runFrame(0.02f); }, [&] { world().copy(original); }, [&] {
         for (transform* t : std::vector(world().roots())) if (t != &original->transform) world().destroyNow(&t->object());
-        world().oneFrame(0.02f);
+        world().runFrame(0.02f);
     });
     world().clear(true);
 }
@@ -46,7 +46,7 @@ static void objectFromThePool(benchmark::State& state) {
     }, [&] {
         for (auto& o : made) o = world().copy(original, vector3::one), o->setActive(true);
         for (auto& o : made) world().destroyNow(o);
-    }, [] { world().oneFrame(0.02f); });
+    }, [] { world().runFrame(0.02f); });
     world().clear(true);
 }
 BENCHMARK(objectFromThePool)->UseManualTime()->Unit(benchmark::kMicrosecond);

@@ -13,12 +13,12 @@ static void steeredBalls(benchmark::State& state) {
         buildFromText(R"([ { "template": "steered/sphere" } ])");
         world().roots().back()->setPosition({3 * static_cast<float>(i % 10), 0.5f, 3 * static_cast<float>(i / 10)});
     }
-    world().oneFrame(0.02f);
+    world().runFrame(0.02f);
     const auto balls = world().all<overrideController>();
     const auto views = world().all<overrideCameraController>();
     for (const auto& b : balls) b->changeControllerState(true);
     for (const auto& v : views) v->setParentState(true), v->setCameraActiveState(true);
-    for (int i = 0; i < 50; ++i) world().oneFrame(0.02f);
+    for (int i = 0; i < 50; ++i) world().runFrame(0.02f);
     struct rolling : overrideController { static void run(overrideController& c) { (c.*static_cast<void (overrideController::*)()>(&rolling::step))(); } };
     struct looking : overrideCameraController { static void run(overrideCameraController& c) { (c.*static_cast<void (overrideCameraController::*)()>(&looking::lateFrame))(); } };
     // Half of the instructions are these queries; the rest places and turns the views.

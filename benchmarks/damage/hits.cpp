@@ -19,7 +19,7 @@ static void hits(benchmark::State& state) {
         targets.back()->get<health>()->healthAmount = targets.back()->get<health>()->maxHealthAmount = 10000;
     }
     for (int i = 0; i < 1000; ++i) arrows.push_back(world().create("arrow"));
-    for (int i = 0; i < 10; ++i) world().oneFrame(0.02f);
+    for (int i = 0; i < 10; ++i) world().runFrame(0.02f);
 
     std::vector<rayHit> found(arrows.size());
     int met = 0, unhurt = 0;
@@ -50,7 +50,7 @@ static void hits(benchmark::State& state) {
             unhurt += own->dead || own->checkIfMaxHealth();
             own->setHealthAmountOnMaxValue();
         }
-        for (int i = 0; i < 30; ++i) world().oneFrame(0.1f);   // until the numbers have faded
+        for (int i = 0; i < 30; ++i) world().runFrame(0.1f);   // until the numbers have faded
     });
     if (met == 0 || unhurt) state.SkipWithError("somebody was not hit, or died of it");
 }

@@ -20,7 +20,7 @@ static void choosingDevices(benchmark::State& state) {
         things.back()->object().get<deviceStringAction>()->checkIfObstacleBetweenDeviceAndPlayer = rays > 0;
         things.back()->setPosition({0, 1, i < hidden ? -1.5f - 0.001f * static_cast<float>(i) : 2 + 0.01f * static_cast<float>(i)});
     }
-    for (int i = 0; i < 10; ++i) world().oneFrame(0.02f);
+    for (int i = 0; i < 10; ++i) world().runFrame(0.02f);
 
     const transform& own = devices->object().transform;
     const auto ask = [&] {

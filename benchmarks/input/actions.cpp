@@ -43,7 +43,7 @@ static void boundActions(benchmark::State& state) {
         }
         all.push_back(player);
     }
-    for (int i = 0; i < 60; ++i) world().oneFrame(0.02f);  // until the gamepads are noticed
+    for (int i = 0; i < 60; ++i) world().runFrame(0.02f);  // until the gamepads are noticed
     // The yardstick asks the keyboard alone, so with gamepads half of the questions have nothing beside them.
     compare(state, gamepads ? 6.5 : 5, [&] { for (const auto& player : all) player->dispatchActions(); },
            [&] {

@@ -11,7 +11,7 @@
 static void fullPockets(benchmark::State& state) {
     world().clear(true);
     buildFromText(R"([ { "boxCollider": { "size": [200, 1, 200] }, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" }, { "template": "character", "children": [ { "name": "pockets", "inventoryManager": { "inventorySlotAmount": 200, "checkWeightLimitToPickObjects": false } } ] } ])");
-    for (int i = 0; i < 10; ++i) world().oneFrame(0.02f);
+    for (int i = 0; i < 10; ++i) world().runFrame(0.02f);
     const auto pockets = world().first<inventoryManager>();
     const auto filter = world().first<playerInventoryCategoriesListManager>();
     inventoryListManager& catalogue = *pockets->mainInventoryListManager;
@@ -29,7 +29,7 @@ static void fullPockets(benchmark::State& state) {
     const auto timed = [](auto act) {
         const auto start = std::chrono::steady_clock::now();
         act();
-        world().oneFrame(1 / 60.f);
+        world().runFrame(1 / 60.f);
         return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     };
     double opening = 0, filtering = 0;
@@ -40,7 +40,7 @@ static void fullPockets(benchmark::State& state) {
         state.SetIterationTime(o + f);
         filter->enableAllCategories();
         pockets->openOrCloseInventory(false);
-        world().oneFrame(1 / 60.f);
+        world().runFrame(1 / 60.f);
     }
     const double worst = std::max(opening, filtering) * 60;
     char text[100];

@@ -30,7 +30,7 @@ static void blades(benchmark::State& state) {
                 ref<collider> found[32];
                 if (!strikes) for (int i = 0; i < looks; ++i) met += overlapBox(own.position(), {0.03f, 0.06f, 0.4f}, found, own.rotation(), blade->layerMask);
             }
-            world().oneFrame(0.02f);
+            world().runFrame(0.02f);
         }
     };
     compare(state, 1.5, [&] { swing(true); }, [&] { swing(false); });

@@ -46,7 +46,7 @@ static double frameOf(int count, bool fighting, int& busy) {
                 all[i]->Move(info);
             }
         const double start = milliseconds(CLOCK_THREAD_CPUTIME_ID);
-        world().oneFrame(1 / 60.f);
+        world().runFrame(1 / 60.f);
         if (frame < warmUp) continue;
         sum += milliseconds(CLOCK_THREAD_CPUTIME_ID) - start;
         if ((frame + 1 - warmUp) % half == 0) least = std::min(least, std::exchange(sum, 0));

@@ -41,9 +41,9 @@ static void boxes(benchmark::State& state, bool asleep) {
         o->add<boxCollider>();
         ours.push_back(o->add<rigidBody>());
     }
-    if (asleep) for (int i = 0; i < 600; ++i) world().oneFrame(0.02f), bare.stepSimulation(0.02f, 0);
+    if (asleep) for (int i = 0; i < 600; ++i) world().runFrame(0.02f), bare.stepSimulation(0.02f, 0);
     int step = 0;
-    compare(state, 1.5, [&] { world().oneFrame(0.02f); }, [&] {
+    compare(state, 1.5, [&] { world().runFrame(0.02f); }, [&] {
         bare.stepSimulation(0.02f, 0);
         if (asleep || ++step % 100) return;
         for (int i = 0; i < 500; ++i) {       // up again, all of them
@@ -71,7 +71,7 @@ static void clearingZones(benchmark::State& state) {
             body->add<rigidBody>()->setUseGravity(false);
             zone->add<sphereCollider>()->setTrigger(true);
         }
-        world().oneFrame(0.02f);
+        world().runFrame(0.02f);
     };
     const auto clear = [] { world().clear(true); };
     fill(20000);
@@ -90,7 +90,7 @@ static void comingAtOnce(benchmark::State& state) {
             o->transform.setPosition(at(i));
             o->add<boxCollider>();
         }
-        world().oneFrame(0.02f);
+        world().runFrame(0.02f);
     };
     const auto bare = [&] {
         btDbvt tree;
@@ -110,7 +110,7 @@ static void crowd(benchmark::State& state) {
             o->add<sphereCollider>()->setTrigger(true);
             o->add<rigidBody>()->setUseGravity(false);
         }
-        for (int i = 0; i < 3; ++i) world().oneFrame(0.02f);
+        for (int i = 0; i < 3; ++i) world().runFrame(0.02f);
     };
     const auto clear = [] { world().clear(true); };
     compare(state, 1.5, [&] { fill(400, 1); }, [&] { fill(1600, 16); }, clear, clear);

@@ -4,7 +4,7 @@
 #include "platform/physics/capsuleCollider.h"
 #include "platform/physics/characterJoint.h"
 #include "platform/physics/inside/bulletWorld.h"
-#include "platform/physics/inside/placedJoint.h"
+#include "platform/physics/inside/physicsJoint.h"
 #include "platform/physics/sphereCollider.h"
 #include "platform/platform.h"
 #include "platform/scene/loading.h"
@@ -46,7 +46,7 @@ public:
             if (!b->parent) continue;
             btRigidBody& above = *made.at(b->parent.get());
             const auto& rest = b->joint->restPose;
-            const btTransform inParent = middles_[&above].inverse() * btTransform(toBullet(rest.turn), toBullet(rest.position)).inverse();
+            const btTransform inParent = middles_[&above].inverse() * btTransform(toBullet(rest.orientation), toBullet(rest.position)).inverse();
             auto j = std::make_unique<btGeneric6DofSpring2Constraint>(above, body, inParent, middle.inverse());
             const float limits[][2] = {{b->limits.x, b->limits.y}, {-b->swingLimit, b->swingLimit}, {0, 0}};
             for (int i = 0; i < 3; ++i) j->setLimit(i, 0, 0), j->setLimit(i + 3, limits[i][0] * degreesToRadians, limits[i][1] * degreesToRadians);
@@ -91,11 +91,11 @@ static void limpBodies(benchmark::State& state) {
                 "localPosition": [)" + std::to_string(2 * i) + R"(, 3, 0], "ragdollBuilder": { "animator": "." } })");
             bare->add(*world().all<ragdollBuilder>().back());
         }
-        world().oneFrame(0.02f);
+        world().runFrame(0.02f);
         bare->step();
     };
     begin();
-    compare(state, 1.2, [] { for (int i = 0; i < 100; ++i) world().oneFrame(0.02f); }, [&] { for (int i = 0; i < 100; ++i) bare->step(); }, begin);
+    compare(state, 1.2, [] { for (int i = 0; i < 100; ++i) world().runFrame(0.02f); }, [&] { for (int i = 0; i < 100; ++i) bare->step(); }, begin);
     bare.reset();
     world().clear(true);
 }

@@ -26,7 +26,7 @@ static void destroyingAFamily(benchmark::State& state) {
         }
     };
     const auto destroy = [&] { for (const auto& top : tops) world().destroyNow(top); };
-    const auto tidy = [&](int families) { world().oneFrame(0.02f), fill(families); };
+    const auto tidy = [&](int families) { world().runFrame(0.02f), fill(families); };
     fill(1);
     compare(state, 1.2, destroy, destroy, [&] { tidy(1); }, [&] { tidy(20); });
     world().clear(true);

@@ -74,7 +74,7 @@ static void readBones(const std::vector<ref<animator>>& crowd) {
 static void figuresBesideBareClips(benchmark::State& state) {
     world().clear(true);
     const auto all = crowd({});
-    for (int i = 0; i < 3; ++i) world().oneFrame(0.016f);
+    for (int i = 0; i < 3; ++i) world().runFrame(0.016f);
     bareClips clips(all);
     // The blending that both do is a quarter of the instructions; a third reaches, nearly a third writes the bones.
     compare(state, 5.5, [] { animation().animate(0.016f); }, [&] { clips.sample(); }, [&] { readBones(all); });
@@ -85,7 +85,7 @@ BENCHMARK(figuresBesideBareClips)->UseManualTime()->Unit(benchmark::kMicrosecond
 static void figuresThatReach(benchmark::State& state) {
     world().clear(true);
     const auto reaching = crowd({}), plain = crowd({20, 0, 0}, 0);
-    for (int i = 0; i < 3; ++i) world().oneFrame(0.016f);
+    for (int i = 0; i < 3; ++i) world().runFrame(0.016f);
     const auto turn = [](const std::vector<ref<animator>>& all) { for (const auto& a : all) a->advance(0.016f); };
     compare(state, 2, [&] { turn(reaching); }, [&] { turn(plain); }, [&] { readBones(reaching), readBones(plain); });
 }
@@ -97,7 +97,7 @@ static void figuresUnseen(benchmark::State& state) {
     world().create("eye")->add<camera>();
     crowd({0, 0, -30});
     const auto seen = crowd({0, 0, 5});
-    for (int i = 0; i < 3; ++i) world().oneFrame(0.016f);
+    for (int i = 0; i < 3; ++i) world().runFrame(0.016f);
     for (auto& a : seen) a->setEnabled(false);
     // Their states and clips go on: that is two thirds of what is left.
     compare(state, 0.15, [] { animation().animate(0.016f); }, [&] { for (auto& a : seen) a->advance(0.016f); }, [&] { readBones(seen); });

@@ -20,7 +20,7 @@ static void films(benchmark::State& state) {
         constexpr int count = 180;
         for (int i = 0; i < count; ++i) {
             const auto start = std::chrono::steady_clock::now();
-            world().oneFrame(1 / 60.f);
+            world().runFrame(1 / 60.f);
             const double spent = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
             if (i >= 30) sum += spent, worst = std::max(worst, spent);
             std::this_thread::sleep_until(start + std::chrono::microseconds(16667));

@@ -14,8 +14,8 @@ static void frameCallbacks(benchmark::State& state) {
         inactive->setActive(false);
         inactive->add<ticker>();
     }
-    world().oneFrame(0);
-    compare(state, 2, [] { world().oneFrame(0); }, [&] { for (ticker* t : all) t->tick(); });
+    world().runFrame(0);
+    compare(state, 2, [] { world().runFrame(0); }, [&] { for (ticker* t : all) t->tick(); });
     world().clear(true);
 }
 BENCHMARK(frameCallbacks)->UseManualTime();
@@ -25,7 +25,7 @@ static void waitingRoutines(benchmark::State& state) {
     world().clear(true);
     std::vector<ref<sleeper>> all;
     for (int i = 0; i < 10000; ++i) all.push_back(world().create("o")->add<sleeper>());
-    const auto frames = [] { for (int i = 0; i < 100; ++i) world().oneFrame(0.001f); };
+    const auto frames = [] { for (int i = 0; i < 100; ++i) world().runFrame(0.001f); };
     const auto wait = [&] { for (auto& s : all) s->waitLong(); };
     wait();
     compare(state, 1.1, frames, frames, wait, [&] { for (auto& s : all) stopRoutines(*s); });

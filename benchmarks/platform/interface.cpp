@@ -28,7 +28,7 @@ public:
             last->setFontSize(16);
             last->setWraps(false);
         }
-        world().oneFrame(0.02f);
+        world().runFrame(0.02f);
         real_ = std::exchange(epoxy_glDrawElements, drawNothing);
         calls = 0;
         layBare();
@@ -41,8 +41,8 @@ public:
         bare.clear();
         for (int i = 0; i < 200; ++i) {
             const vector2 place{static_cast<float>(i % 10) * 120 + 45, static_cast<float>(i / 10) * 34 + 23};
-            bare.rectangle(place, place + vector2{110, 28}, color::white);
-            bare.text(font::named("sans"), 16, place + vector2{10, 8}, "Element " + toText(i), color::white);
+            bare.addRectangle(place, place + vector2{110, 28}, color::white);
+            bare.addText(font::named("sans"), 16, place + vector2{10, 8}, "Element " + toText(i), color::white);
         }
     }
     void drawBare() { bare.draw(matrix4::orthographic(0, 1280, 0, 720, -1, 1)); }

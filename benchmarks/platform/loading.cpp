@@ -25,7 +25,7 @@ static void loadingTenThousandObjects(benchmark::State& state) {
     writeFileSafely(file, bigScene());
     setDataFolder(folder);
     int faults = 0;
-    compare(state, 3, [&] { faults += loadSceneFile("big.json"); }, [&] { benchmark::DoNotOptimize(dataTree(*readFile(file)).top().count); },
+    compare(state, 3, [&] { faults += loadSceneFile("big.json"); }, [&] { benchmark::DoNotOptimize(dataTree(*readFile(file)).root().count); },
            [] { world().clear(true); });
     if (faults) state.SkipWithError("the scene has faults");
     setDataFolder(gamesOwn);

@@ -22,7 +22,7 @@ static void picture5000Objects(benchmark::State& state, float away, double goal)
     }
     auto move = [&, at = 0.f]() mutable { eye->object().transform.setPosition({std::sin(at += 0.1f) * 5, 0, -away}); };
     move();
-    world().oneFrame(0.02f);
+    world().runFrame(0.02f);
     const silentCard card;
     float sum = 0;
     compare(state, goal, [&] {

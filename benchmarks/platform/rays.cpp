@@ -39,7 +39,7 @@ static void buildTown() {
 struct path { vector3 from, way; };
 static std::vector<path> pathsThroughTown() {
     buildTown();
-    world().oneFrame(0.02f);
+    world().runFrame(0.02f);
     std::vector<path> paths;
     for (int i = 0; i < 2000; ++i) paths.push_back({{randomFloat(-90, 90), randomFloat(3, 12), randomFloat(-90, 90)}, normalized(vector3{randomFloat(-1, 1), randomFloat(-0.5f, 0.3f), randomFloat(-1, 1)})});
     return paths;
@@ -127,9 +127,9 @@ static void street(benchmark::State& state) {
         const auto house = world().create("house", all);
         house->transform.setPosition({2.f * static_cast<float>(i), 0, 500});
         house->add<boxCollider>();
-        if (i % 10 == 0) world().oneFrame(0.02f);
+        if (i % 10 == 0) world().runFrame(0.02f);
     }
-    for (int i = 0; i < 100; ++i) world().oneFrame(0.02f);
+    for (int i = 0; i < 100; ++i) world().runFrame(0.02f);
     btCollisionWorld& bullet = physicsSystem::get().bullet().simulation;
     int ours = 0, bare = 0;
     compare(state, 1.2, [&] {

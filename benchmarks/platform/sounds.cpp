@@ -17,7 +17,7 @@ static void noise(int count) {
         s->setVolume(randomFloat(0.1f, 1));
         s->play();
     }
-    world().oneFrame(0.02f);
+    world().runFrame(0.02f);
 }
 
 /// A frame and the end of a scene with 4000 sounds, beside four times those with 1000: a sound costs the same among many.
@@ -26,7 +26,7 @@ static void soundsAmongMany(benchmark::State& state) {
     const auto play = [](int count, int times) {
         while (times--) {
             noise(count);
-            for (int i = 0; i < 10; ++i) world().oneFrame(0.02f);
+            for (int i = 0; i < 10; ++i) world().runFrame(0.02f);
             world().clear(true);
         }
     };

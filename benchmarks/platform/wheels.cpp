@@ -52,8 +52,8 @@ static void cars(benchmark::State& state, bool parked) {
             else w->motor = 150;
         }
     }
-    for (int i = 0; i < 300; ++i) world().oneFrame(0.02f);
-    compare(state, 0.8, [parked] { for (int i = parked ? 50 : 1; i--;) world().oneFrame(0.02f); }, [&] {
+    for (int i = 0; i < 300; ++i) world().runFrame(0.02f);
+    compare(state, 0.8, [parked] { for (int i = parked ? 50 : 1; i--;) world().runFrame(0.02f); }, [&] {
         for (const auto& b : bodies)
             if (b->getInvMass() > 0) for (const vector3& at : wheels) {
                 const btVector3 from = b->getWorldTransform() * toBullet(at), to = from - btVector3(0, 0.65f, 0);

@@ -14,7 +14,7 @@ static void checkpoint(benchmark::State& state) {
     const std::string kept = persistentFolder(), ours = std::filesystem::temp_directory_path().string() + "/antipode-checkpoints-" + std::to_string(getpid());
     setPersistentFolder(ours);
     loadScene(sceneNamed("playground"));
-    for (int i = 0; i < 50; ++i) world().oneFrame(0.02f);
+    for (int i = 0; i < 50; ++i) world().runFrame(0.02f);
     const auto saves = world().find("players/Player 1")->get<saveGameSystem>();
     image seen{240, 135, std::vector<std::uint8_t>(240 * 135 * 4)};
     for (std::size_t i = 0; i < seen.pixels.size(); ++i) seen.pixels[i] = static_cast<std::uint8_t>(i / 7 + i % 13 * (i / 960));
@@ -22,7 +22,7 @@ static void checkpoint(benchmark::State& state) {
     compare(state, 5.5, [&] {
         saves->saveGameCheckpoint(nullptr, ++number, 1, true, false);
         benchmark::DoNotOptimize(encodePng(seen));
-    }, [] { world().oneFrame(0.02f); }, nothingToTidy, [&] { saveFolder::of(saves->currentSaveDataPath).waitForCleanUp(); });
+    }, [] { world().runFrame(0.02f); }, nothingToTidy, [&] { saveFolder::of(saves->currentSaveDataPath).waitForCleanUp(); });
     world().clear(true);
     std::filesystem::remove_all(ours);
     setPersistentFolder(kept);

@@ -29,7 +29,7 @@ static double frameOf(int count, const names& kinds, bool driven) {
         if (driven) for (const auto& h : hands) h->overrideInputValues({0.5f, 0.6f}, 0, 0, true);
         if (driven) for (const auto& g : guns) g->inputShootWeapon();
         const auto start = std::chrono::steady_clock::now();
-        world().oneFrame(1 / 60.f);
+        world().runFrame(1 / 60.f);
         if (frame < warmUp) continue;
         sum += std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
         if ((frame + 1 - warmUp) % half == 0) best = std::min(best, std::exchange(sum, 0) / half);

@@ -24,12 +24,12 @@ static void gather(bool armed) {
     for (int i = 0; i < 150; ++i) {
         if (armed && i == 5) for (const auto& arms : all) arms->drawOrKeepWeapon(true);
         if (armed && i == 110) for (const auto& arms : all) arms->aimCurrentWeapon(true);
-        world().oneFrame(0.02f);
+        world().runFrame(0.02f);
     }
 }
 static double timeOfFrames() {
     const auto start = std::chrono::steady_clock::now();
-    for (int i = 0; i < 50; ++i) world().oneFrame(0.02f);
+    for (int i = 0; i < 50; ++i) world().runFrame(0.02f);
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() / 50;
 }
 /// By instructions they take a third more than those without weapons; their arms fill the cache besides.

@@ -34,14 +34,14 @@ static void flights(benchmark::State& state) {
         }
     };
     for (int i = 0; i < 10; ++i) {
-        world().oneFrame(0.02f);
+        world().runFrame(0.02f);
         putBack();
     }
-    compare(state, 1.5, [&] { world().oneFrame(0.02f); }, [&] {
+    compare(state, 1.5, [&] { world().runFrame(0.02f); }, [&] {
         rayHit met[32];
         for (const vector3 start : starts) benchmark::DoNotOptimize(castRayAll(start, vector3::forward, met, 2, info.targetToDamageLayer));
     }, putBack);
-    world().oneFrame(0.02f);
+    world().runFrame(0.02f);
     for (std::size_t i = 0; i < flying.size(); ++i)
         if (!flying[i]->isFlying() || distance(flying[i]->object().transform.position(), starts[i]) < 1.9f) return state.SkipWithError("one of them does not fly");
 }

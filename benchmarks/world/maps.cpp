@@ -25,7 +25,7 @@ static double frameOf() {
     constexpr int half = 40;
     for (int i = 0; i < 8 * half; ++i) {
         const auto start = std::chrono::steady_clock::now();
-        world().oneFrame(1 / 60.f);
+        world().runFrame(1 / 60.f);
         sum += std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
         if ((i + 1) % half == 0) best = std::min(best, std::exchange(sum, 0) / half);
     }

@@ -10,12 +10,12 @@ inline forceMode ignoringMass(forceMode mode) {
 }
 /// A push that is given once. One that lasts a step counts as in a step of ordinary length: in slow motion, whose steps are
 /// shorter, a jump is as high as ever.
-inline vector3 asImpulse(vector3 push, forceMode& mode) {
+inline vector3 convertToImpulse(vector3 push, forceMode& mode) {
     if (!isContinuous(mode)) return push;
     mode = mode == forceMode::force ? forceMode::impulse : forceMode::velocityChange;
     return push * 0.02f;
 }
 inline void addImpulse(rigidBody& body, vector3 push, forceMode mode = forceMode::force) {
-    const vector3 impulse = asImpulse(push, mode);
+    const vector3 impulse = convertToImpulse(push, mode);
     body.addForce(impulse, mode);
 }

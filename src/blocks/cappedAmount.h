@@ -5,12 +5,12 @@
 /// their way will add, too, so that no two of them fill the same room. The numbers are their owner's fields.
 class cappedAmount {
 public:
-    cappedAmount(float& amount, const float& maximum, float& reserved) : amount_(amount), maximum_(maximum), reserved_(reserved) {}
+    cappedAmount(float& amount, const float& maximum, float& expectedAmount) : amount_(amount), maximum_(maximum), expectedAmount_(expectedAmount) {}
 
     /// How much of what is offered still fits; that much is promised from now on.
     float reserve(float offered) {
-        const float taken = clamp(maximum_ - reserved_, 0.f, std::max(offered, 0.f));
-        reserved_ += taken;
+        const float taken = clamp(maximum_ - expectedAmount_, 0.f, std::max(offered, 0.f));
+        expectedAmount_ += taken;
         return taken;
     }
     void add(float by) { set(amount_ + by); }
@@ -19,11 +19,11 @@ public:
         set(amount_ - taken);
         return taken;
     }
-    void set(float amount) { amount_ = reserved_ = clamp(amount, 0.f, std::max(maximum_, 0.f)); }
+    void set(float amount) { amount_ = expectedAmount_ = clamp(amount, 0.f, std::max(maximum_, 0.f)); }
     bool isFull() const { return amount_ >= maximum_; }
 
 private:
     float& amount_;
     const float& maximum_;
-    float& reserved_;
+    float& expectedAmount_;
 };

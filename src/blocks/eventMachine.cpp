@@ -27,7 +27,7 @@ void eventMachine::enter(const std::string& name) {
     if (before) raise(&state::left, before);
     if (currentState == name) raise(&state::entered, next);
 }
-void eventMachine::raise(event<ref<sceneObject>> state::*which, const shared<state>& of) const {
-    const auto v = firstNamed(variables, of->passes);
-    ((*of).*which)(v ? v->value : ref<sceneObject>());
+void eventMachine::raise(event<ref<sceneObject>> state::*eventMember, const shared<state>& source) const {
+    const auto v = firstNamed(variables, source->passes);
+    ((*source).*eventMember)(v ? v->value : ref<sceneObject>());
 }

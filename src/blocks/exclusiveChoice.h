@@ -17,7 +17,7 @@ public:
         for (const auto& [entry, wasChosen] : before) {
             if (entry == chosen) onBegin();
             else if (!((*entry).*isChosen)) {                   // it may have been chosen again by now
-                const flagGuard now{isEndingOthers_};
+                const flagGuard guard{isEndingOthers_};
                 onEnd(*entry, wasChosen);
             }
         }

@@ -7,12 +7,12 @@
 /// holder's counts.
 template <class What> class holdList {
 public:
-    void hold(What what, const ref<objectBase>& by, float value = 0) {
-        letGo(what, by);
-        if (by) list_.push_back({what, by, value});
+    void hold(What what, const ref<objectBase>& holder, float value = 0) {
+        letGo(what, holder);
+        if (holder) list_.push_back({what, holder, value});
     }
-    void letGo(What what, const ref<objectBase>& by) { std::erase_if(list_, [&](const entry& e) { return (e.what == what && e.holder == by) || !e.holder; }); }
-    void letGoAll(const ref<objectBase>& by) { std::erase_if(list_, [&](const entry& e) { return e.holder == by || !e.holder; }); }
+    void letGo(What what, const ref<objectBase>& holder) { std::erase_if(list_, [&](const entry& e) { return (e.what == what && e.holder == holder) || !e.holder; }); }
+    void letGoAll(const ref<objectBase>& holder) { std::erase_if(list_, [&](const entry& e) { return e.holder == holder || !e.holder; }); }
     /// Takes out those that are gone without having let go; true when there were any.
     bool removeDestroyed() { return std::erase_if(list_, [](const entry& e) { return !e.holder; }) > 0; }
     bool isHeld(What what) const {

@@ -19,7 +19,7 @@ public:
     /// picture of it, `drop(elements, dragged)` ends it; after a tap there are none.
     template <class Picks, class Follows, class Drops> void update(float time, float holdSeconds, Picks pick, Follows moveIcon, Drops drop) {
         for (const touchRecord& pointer : pointerTouches()) {
-            const bool isOver = pointer.phase == touchPhase::Ended || pointer.phase == touchPhase::Canceled;
+            const bool hasEnded = pointer.phase == touchPhase::Ended || pointer.phase == touchPhase::Canceled;
             if (pointer.phase == touchPhase::Began && !isUnderWay()) {
                 const auto elements = elementsAt(isTouchPlatform() ? nearestTouchTarget(pointer.position) : pointer.position);
                 if (!pick(elements)) continue;
@@ -32,14 +32,14 @@ public:
             }
             if (pointer.fingerId != finger_) continue;
             const bool isBeyondThreshold = !isDragging_ && isBeyondDragThreshold(pressPosition_, pointer.position), isScroll = isBeyondThreshold && isTouchPlatform();
-            if (!isScroll && (isBeyondThreshold || (!isOver && time > pressTime_ + holdSeconds))) {
+            if (!isScroll && (isBeyondThreshold || (!hasEnded && time > pressTime_ + holdSeconds))) {
                 if (!std::exchange(isDragging_, true)) lockLists(elementsAt(pressPosition_));
                 moveIcon(pointer.position);
             }
-            if (isOver || isScroll) {
+            if (hasEnded || isScroll) {
                 const bool dragged = isDragging_;
                 end();
-                isScroll_ = isScroll && !isOver;
+                isScroll_ = isScroll && !hasEnded;
                 return drop(dragged ? elementsAt(pointer.position) : std::vector<ref<sceneObject>>(), dragged);
             }
         }

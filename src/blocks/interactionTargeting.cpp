@@ -16,20 +16,20 @@ float interactionTargeting::interactionCost(vector3 thing, const transform& who,
     float cost = angleCost(who.forward());
     if (view) {
         const transform& eye = view->object().transform;
-        const vector3 seen = eye.pointToLocal(thing);
+        const vector3 viewPosition = eye.pointToLocal(thing);
         const float lookCost = angleCost(eye.forward()), lookingDown = clamp01(-dot(eye.forward(), who.up()));
-        const float fromMiddle = length(vector2{seen.x, std::max(seen.y, seen.y * (1 - lookingDown))});      // it can't be lowered to his feet
-        if (lookCost < behindCost && fromMiddle < aimRadius) return fromMiddle - aimRadius;
-        if (lookCost > behindCost && seen.z < 0) return endless;         // no sign says there what the key would do
+        const float distanceFromCenter = length(vector2{viewPosition.x, std::max(viewPosition.y, viewPosition.y * (1 - lookingDown))});      // it can't be lowered to his feet
+        if (lookCost < behindCost && distanceFromCenter < aimRadius) return distanceFromCenter - aimRadius;
+        if (lookCost > behindCost && viewPosition.z < 0) return endless;         // no sign says there what the key would do
         cost = std::min(cost + lookPenalty, lookCost);
     }
     return cost + 10 * length(toThing) + (isLifted ? liftingCost : 0);
 }
 /// In pixels, and metres ahead. What lies behind the camera comes last.
 float interactionTargeting::distanceFromScreenCenter(vector3 thing, const ref<camera>& view) const {
-    const screenPoint seen(thing, view, nullptr);
+    const screenPoint projected(thing, view, nullptr);
     const vector2 size = view->pixelSize();
-    const float away = length(vector3{(seen.viewportPosition.x - 0.5f) * size.x, (seen.viewportPosition.y - 0.5f) * size.y, seen.depth});
-    const bool isTooFar = useMaxDistanceToCameraCenter && (seen.depth < 0 || away >= maxDistanceToCameraCenter);
-    return isTooFar ? endless : seen.depth < 0 ? 1e10f - seen.depth : away;
+    const float distanceFromCenter = length(vector3{(projected.viewportPosition.x - 0.5f) * size.x, (projected.viewportPosition.y - 0.5f) * size.y, projected.depth});
+    const bool isTooFar = useMaxDistanceToCameraCenter && (projected.depth < 0 || distanceFromCenter >= maxDistanceToCameraCenter);
+    return isTooFar ? endless : projected.depth < 0 ? 1e10f - projected.depth : distanceFromCenter;
 }

@@ -17,26 +17,26 @@ bool occupants::isDisabled(const sceneObject& zone) {
     return !own.empty() && std::none_of(own.begin(), own.end(), [](const auto& c) { return c->isEnabled(); });
 }
 bool occupants::entry::isStillValid() const { return generation && part && (part->generation() == generation || part->wasDisabledAlone()); }
-bool occupants::enter(const ref<collider>& c, const ref<sceneObject>& who) {
-    if (!who) return false;
-    const bool isNew = std::none_of(inside_.begin(), inside_.end(), [&](const entry& e) { return (e.who == who || e.part == c) && e.isStillValid(); });
-    changeMark_ = 0;
+bool occupants::enter(const ref<collider>& c, const ref<sceneObject>& owner) {
+    if (!owner) return false;
+    const bool isNew = std::none_of(inside_.begin(), inside_.end(), [&](const entry& e) { return (e.owner == owner || e.part == c) && e.isStillValid(); });
+    colliderGeneration_ = 0;
     for (entry& e : inside_) if (e.part == c) { e.generation = c->generation(); return isNew; }
-    inside_.push_back({c, who, c->generation()});
+    inside_.push_back({c, owner, c->generation()});
     return isNew;
 }
 bool occupants::leave(const ref<collider>& c) {
     const auto at = std::find_if(inside_.begin(), inside_.end(), [&](const entry& e) { return e.part == c; });
     if (at == inside_.end()) return false;
-    const auto who = at->who;
+    const auto owner = at->owner;
     inside_.erase(at);
-    return !has(who);
+    return !has(owner);
 }
-template <class F> std::vector<ref<sceneObject>> occupants::takeIf(F&& isGone) {
+template <class F> std::vector<ref<sceneObject>> occupants::removeIf(F&& isGone) {
     std::vector<ref<sceneObject>> gone;
     std::erase_if(inside_, [&](const entry& e) {
         if (!isGone(e)) return false;
-        if (!contains(gone, e.who)) gone.push_back(e.who);
+        if (!contains(gone, e.owner)) gone.push_back(e.owner);
         return true;
     });
     std::erase_if(gone, [&](const auto& owner) { return has(owner); });
@@ -44,7 +44,7 @@ template <class F> std::vector<ref<sceneObject>> occupants::takeIf(F&& isGone) {
 }
 /// Who lies still isn't looked for again.
 bool occupants::isNear(const sceneObject& zone, const entry& e) {
-    const vector3 position = e.who->transform.position(), offset = position - zone.transform.position();
+    const vector3 position = e.owner->transform.position(), offset = position - zone.transform.position();
     if (e.lastOffset && distance(*e.lastOffset, offset) < 0.1f) return true;
     const auto around = overlapSphere(position, 1);
     if (std::none_of(around.begin(), around.end(), [&](const auto& c) { return &c->object() == &zone || ownerOf(c) == &zone; })) return false;
@@ -52,32 +52,32 @@ bool occupants::isNear(const sceneObject& zone, const entry& e) {
     return true;
 }
 std::vector<ref<sceneObject>> occupants::removeGone(const sceneObject* zone) {
-    if (empty() || !collider::pollChanges(changeMark_)) return {};
-    return zone && isDisabled(*zone) ? keepOnly({}) : takeAbsent(nullptr);
+    if (empty() || !collider::pollChanges(colliderGeneration_)) return {};
+    return zone && isDisabled(*zone) ? keepOnly({}) : removeAbsent(nullptr);
 }
-std::vector<ref<sceneObject>> occupants::takeMovedAway(const sceneObject& zone) {
-    if (empty() || !collider::pollChanges(changeMark_)) return {};
+std::vector<ref<sceneObject>> occupants::removeMovedAway(const sceneObject& zone) {
+    if (empty() || !collider::pollChanges(colliderGeneration_)) return {};
     if (isDisabled(zone)) clear();
-    return takeAbsent(&zone);
+    return removeAbsent(&zone);
 }
-std::vector<ref<sceneObject>> occupants::takeAbsent(const sceneObject* zoneOfLying) {
-    return takeIf([&](const entry& e) {
+std::vector<ref<sceneObject>> occupants::removeAbsent(const sceneObject* restingZone) {
+    return removeIf([&](const entry& e) {
         const int generation = e.part ? e.part->generation() : 0;
         if (generation && generation == e.generation) return false;
-        changeMark_ = 0;                       // he may move, or go altogether
+        colliderGeneration_ = 0;                       // he may move, or go altogether
         if (generation) return e.part->hasBeenSimulated();
         e.generation = 0;
-        return !zoneOfLying || !e.part || !e.who || !isNear(*zoneOfLying, e);
+        return !restingZone || !e.part || !e.owner || !isNear(*restingZone, e);
     });
 }
 std::vector<ref<sceneObject>> occupants::keepOnly(const std::vector<ref<collider>>& stillInside) {
-    return takeIf([&](const entry& e) { return !contains(stillInside, e.part); });
+    return removeIf([&](const entry& e) { return !contains(stillInside, e.part); });
 }
-bool occupants::has(const ref<sceneObject>& who) const {
-    return std::any_of(inside_.begin(), inside_.end(), [&](const entry& e) { return e.who == who; });
+bool occupants::has(const ref<sceneObject>& owner) const {
+    return std::any_of(inside_.begin(), inside_.end(), [&](const entry& e) { return e.owner == owner; });
 }
 std::vector<ref<sceneObject>> occupants::all() const {
     std::vector<ref<sceneObject>> r;
-    for (const entry& e : inside_) if (e.who && !contains(r, e.who)) r.push_back(e.who);
+    for (const entry& e : inside_) if (e.owner && !contains(r, e.owner)) r.push_back(e.owner);
     return r;
 }

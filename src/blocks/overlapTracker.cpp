@@ -15,7 +15,7 @@ static std::span<const ref<collider>> overlapping(const ref<collider>& shape, la
     const auto overlap = [&]() -> std::size_t {
         if (ball) return overlapSphere(shapeTransform.pointToWorld(ball->center), ball->radius * std::max({scale.x, scale.y, scale.z}), found, layers);
         const vector3 size = box->size;
-        return overlapBox(shapeTransform.pointToWorld(box->center), vector3{size.x * scale.x, size.y * scale.y, size.z * scale.z} / 2, found, pose.turn, layers);
+        return overlapBox(shapeTransform.pointToWorld(box->center), vector3{size.x * scale.x, size.y * scale.y, size.z * scale.z} / 2, found, pose.orientation, layers);
     };
     std::size_t count = overlap();
     for (; count == found.size(); count = overlap()) found.resize(count * 2);     // there may be more

@@ -6,14 +6,14 @@
 /// switched off. A successor in the same slot goes on from where the thing is.
 class poseOnExit {
 public:
-    poseOnExit(ref<transform> thing, vector3 finalPosition, rotation finalRotation, const routineSlot& slot) : thing_(thing), finalPosition_(finalPosition), finalRotation_(finalRotation), run_(isUnderWay_, slot) {}
+    poseOnExit(ref<transform> thing, vector3 finalPosition, rotation finalRotation, const routineSlot& slot) : thing_(thing), finalPosition_(finalPosition), finalRotation_(finalRotation), runningFlag_(isUnderWay_, slot) {}
     poseOnExit(const poseOnExit&) = delete;
-    ~poseOnExit() { if (run_.isLatestRun() && thing_) thing_->setLocalPose(finalPosition_, finalRotation_); }
+    ~poseOnExit() { if (runningFlag_.isLatestRun() && thing_) thing_->setLocalPose(finalPosition_, finalRotation_); }
 
 private:
     ref<transform> thing_;
     vector3 finalPosition_;
     rotation finalRotation_;
     bool isUnderWay_ = false;
-    scopedFlag run_;
+    scopedFlag runningFlag_;
 };

@@ -20,6 +20,6 @@ void reparent(const ref<transform>& thing, const ref<transform>& parent) {
     thing->setOutlivesParent(false);
     const vector3 size = thing->worldScale(), outer = parent ? parent->worldScale() : vector3::one;
     thing->setParent(parent);
-    const auto localScale = [](float its, float above) { return above == 0 ? its : std::round(its * 1000) / 1000 / above; };
+    const auto localScale = [](float worldSize, float parentSize) { return parentSize == 0 ? worldSize : std::round(worldSize * 1000) / 1000 / parentSize; };
     thing->setLocalScale({localScale(size.x, outer.x), localScale(size.y, outer.y), localScale(size.z, outer.z)});
 }

@@ -19,13 +19,13 @@ std::shared_ptr<void> saveFolder::lock() {
     if (guard) return guard;
     lock_ = guard = lockFolder(path_);
     waitForCleanUp();
-    isReplayed_ = !onDisk_.empty();         // another window may have left some that had no room
+    isReplayed_ = !lastSeenOnDisk_.empty();         // another window may have left some that had no room
     return guard;
 }
 std::optional<std::string> saveFolder::read(const std::string& name) {
     dropOverwritten();
     replayJournal();
-    for (const contents* changes : {&pending_, &committed_}) if (const auto its = changes->find(name); its != changes->end()) return its->second;
+    for (const contents* changes : {&pending_, &committed_}) if (const auto change = changes->find(name); change != changes->end()) return change->second;
     auto content = readFile(path_ + name);
     if (!content && fileExists(path_ + name)) setAside(name, "it cannot be read");          // or the next would take its place
     return content;
@@ -43,8 +43,8 @@ bool saveFolder::commit(bool keepsRefused, bool waitsForDisk) {
     const bool isSaved = (waitsForDisk ? writeFileSafely : writeFileUnsynced)(path_ + journal, serialized(all));
     if (isSaved || keepsRefused) {
         committed_ = std::move(all);
-        onDisk_ = isSaved ? contents() : contents{{journal, readFile(path_ + journal)}};        // where all of another window's may lie
-        if (!isSaved) for (const auto& [name, content] : committed_) onDisk_[name] = readFile(path_ + name);
+        lastSeenOnDisk_ = isSaved ? contents() : contents{{journal, readFile(path_ + journal)}};        // where all of another window's may lie
+        if (!isSaved) for (const auto& [name, content] : committed_) lastSeenOnDisk_[name] = readFile(path_ + name);
     }
     if (isSaved && !applyJournal()) logWarning("the disk has no room for all files of a saved game: they wait in \"" + journal + "\"");
     return isSaved;
@@ -60,20 +60,20 @@ bool saveFolder::applyJournal() {
         return isPlaced;
     });
     if (!committed_.empty()) return false;
-    const auto date = [last = path_ + journal] { std::error_code none; return std::filesystem::last_write_time(last, none); };
-    cleanUp_ = std::async(std::launch::async, [placed, last = path_ + journal, date, written = date()] {
-        const bool isDone = syncFile(last) && std::all_of(placed.begin(), placed.end(), syncFile);
-        if (isDone && date() == written) deleteFile(last);                 // else it is another window's by now
+    const auto journalWriteTime = [journalPath = path_ + journal] { std::error_code none; return std::filesystem::last_write_time(journalPath, none); };
+    cleanUp_ = std::async(std::launch::async, [placed, journalPath = path_ + journal, journalWriteTime, expectedWriteTime = journalWriteTime()] {
+        const bool isDone = syncFile(journalPath) && std::all_of(placed.begin(), placed.end(), syncFile);
+        if (isDone && journalWriteTime() == expectedWriteTime) deleteFile(journalPath);                 // else it is another window's by now
     });
     return true;
 }
 /// What only this run knows is forgotten once another window has saved there, or that would be lost with the next save.
 void saveFolder::dropOverwritten() {
-    const auto isOverwritten = [this](const auto& its) {
-        const auto content = readFile(path_ + its.first);
-        return content != its.second && (content || its.first != journal);          // the one file goes once all of it is in its places
+    const auto isOverwritten = [this](const auto& snapshot) {
+        const auto content = readFile(path_ + snapshot.first);
+        return content != snapshot.second && (content || snapshot.first != journal);          // the one file goes once all of it is in its places
     };
-    if (std::ranges::any_of(onDisk_, isOverwritten)) onDisk_.clear(), isReplayed_ = false;
+    if (std::ranges::any_of(lastSeenOnDisk_, isOverwritten)) lastSeenOnDisk_.clear(), isReplayed_ = false;
 }
 void saveFolder::replayJournal() {
     if (isReplayed_) return;
@@ -107,14 +107,14 @@ std::string saveFolder::serialized(const contents& changes) {
 }
 /// Somebody else may have written it: it names files of this folder and nothing else.
 static bool isPlainName(std::string_view name) {
-    const bool isFolder = name == "." || name == ".." || name == journal;
-    return !name.empty() && !isFolder && name.find_first_of(std::string_view("/\0", 2)) == name.npos;
+    const bool isReserved = name == "." || name == ".." || name == journal;
+    return !name.empty() && !isReserved && name.find_first_of(std::string_view("/\0", 2)) == name.npos;
 }
 std::optional<saveFolder::contents> saveFolder::parsed(std::string_view all) {
-    const std::size_t last = all.rfind(footer);
-    if (!all.starts_with(header) || last == all.npos || all.substr(last + footer.size()) != std::to_string(hashOf(all.substr(0, last)))) return {};
+    const std::size_t footerStart = all.rfind(footer);
+    if (!all.starts_with(header) || footerStart == all.npos || all.substr(footerStart + footer.size()) != std::to_string(hashOf(all.substr(0, footerStart)))) return {};
     contents changes;
-    std::string_view rest = all.substr(header.size(), last - header.size());
+    std::string_view rest = all.substr(header.size(), footerStart - header.size());
     const auto take = [&rest](std::size_t length) { return std::exchange(rest, rest.substr(length)).substr(0, length); };
     while (!rest.empty()) {
         const std::size_t end = rest.find('\n');

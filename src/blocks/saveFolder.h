@@ -17,7 +17,7 @@ public:
     void remove(const std::string& name);
     /// False: the disk refuses, and no file has changed. The changes are forgotten then, or kept for this run. Not
     /// to wait for the disk keeps the game smooth; all is saved then, too, unless the power fails at once.
-    bool commit(bool keepsRefused = false, bool waitsForDisk = true);
+    bool commit(bool keepsChangesOnFailure = false, bool waitsForDisk = true);
     void waitForCleanUp() { if (cleanUp_.valid()) cleanUp_.wait(); }             ///< Then only the files themselves are there.
 
     /// A damaged file is kept under another name. The player should hear of it.
@@ -35,7 +35,7 @@ private:
     std::string path_;
     contents pending_;                        // since the last commit
     contents committed_;                        // committed, and not in their places: these had no room, or the disk refused all
-    contents onDisk_;                          // what lies on the disk since it has refused these
+    contents lastSeenOnDisk_;                          // what lies on the disk since it has refused these
     std::vector<std::string> damaged_;
     bool isReplayed_ = false;
     std::weak_ptr<void> lock_;

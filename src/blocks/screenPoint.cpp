@@ -3,28 +3,28 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiRect.h"
 
-screenPoint::screenPoint(vector3 point, const ref<camera>& seenBy, const ref<canvas>& on) {
-    if (!seenBy || !seenBy->isEnabled() || !seenBy->object().isActiveInScene()) return;
-    const vector3 projected = seenBy->worldToViewport(point);
+screenPoint::screenPoint(vector3 point, const ref<camera>& viewer, const ref<canvas>& parentCanvas) {
+    if (!viewer || !viewer->isEnabled() || !viewer->object().isActiveInScene()) return;
+    const vector3 projected = viewer->worldToViewport(point);
     viewportPosition = {projected.x, projected.y};
     depth = projected.z;
     const bool isInWidth = projected.x > 0 && projected.x < 1, isInHeight = projected.y > 0 && projected.y < 1;
     isOnScreen = depth > 0 && isInWidth && isInHeight;
-    if (!on) return;
-    const vector2 size = on->size();
+    if (!parentCanvas) return;
+    const vector2 size = parentCanvas->size();
     // A sheet over the whole screen knows nothing of this player's part of it.
-    const camera::part part = on->isDrawnByCamera() ? camera::part() : seenBy->viewport;
+    const camera::viewportRect part = parentCanvas->isDrawnByCamera() ? camera::viewportRect() : viewer->viewport;
     canvasPosition = {(part.x + projected.x * part.width - 0.5f) * size.x, (part.y + projected.y * part.height - 0.5f) * size.y};
 }
 void screenPoint::keepInView(const uiRect& label, bool besideButtons) {
-    const auto on = label.canvas();
-    if (!on) return;
-    constexpr float hints = 94, buttons = 0.31f, gap = 4;
-    const vector2 size = on->size();
-    const float icons = std::fabs(canvasPosition.y / size.y + 0.04f) < 0.15f ? size.y * 0.24f : 0;       // of abilities, at the left edge
-    const float ownLeft = icons + label.width() * label.pivot().x + gap, ownRight = label.width() * (1 - label.pivot().x) + gap;
-    canvasPosition.x = std::min(std::max(canvasPosition.x, ownLeft - size.x / 2), size.x * (besideButtons ? 0.5f - buttons : 0.5f) - ownRight);
-    canvasPosition.y = std::max(canvasPosition.y, hints - size.y / 2);
+    const auto parentCanvas = label.canvas();
+    if (!parentCanvas) return;
+    constexpr float hintsHeight = 94, buttonsShare = 0.31f, gap = 4;
+    const vector2 size = parentCanvas->size();
+    const float iconsWidth = std::fabs(canvasPosition.y / size.y + 0.04f) < 0.15f ? size.y * 0.24f : 0;       // of abilities, at the left edge
+    const float ownLeft = iconsWidth + label.width() * label.pivot().x + gap, ownRight = label.width() * (1 - label.pivot().x) + gap;
+    canvasPosition.x = std::min(std::max(canvasPosition.x, ownLeft - size.x / 2), size.x * (besideButtons ? 0.5f - buttonsShare : 0.5f) - ownRight);
+    canvasPosition.y = std::max(canvasPosition.y, hintsHeight - size.y / 2);
 }
 bool screenPoint::placeIcon(const ref<uiRect>& icon) const {
     if (!icon) return isOnScreen;

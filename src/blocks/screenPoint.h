@@ -15,7 +15,7 @@ struct screenPoint {
     bool isOnScreen = false;                   ///< In front and within the view.
 
     screenPoint() = default;
-    screenPoint(vector3 point, const ref<camera>& seenBy, const ref<canvas>& on);
+    screenPoint(vector3 point, const ref<camera>& viewer, const ref<canvas>& parentCanvas);
     /// A whole label is in the picture there, above the hints and the quick slots, beside the abilities. On a phone buttons cover its right part.
     void keepInView(const uiRect& label, bool besideButtons = false);
     /// Shows an icon there, or hides it while there is nothing to be seen; tells which.

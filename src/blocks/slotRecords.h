@@ -4,10 +4,10 @@
 
 // Behind the records stands their checksum, a 64-bit FNV-1a: without it, a damaged file could tell of other amounts. Who
 // knows nothing of it stops reading where the records end; a file without it counts.
-inline constexpr std::string_view sumMark = "sum ";
+inline constexpr std::string_view checksumMark = "sum ";
 template <class T> void writeRecords(const savedFile& file, const std::vector<shared<T>>& records) {
     const std::string content = toNrbf(records);
-    file.put(content + std::string(sumMark) + std::to_string(hashOf(content)));
+    file.put(content + std::string(checksumMark) + std::to_string(hashOf(content)));
 }
 /// The records in a file of saved games; none when there is no file. One that cannot be read is kept under another name.
 template <class T> std::vector<shared<T>> readRecords(const savedFile& file) {
@@ -16,7 +16,7 @@ template <class T> std::vector<shared<T>> readRecords(const savedFile& file) {
     std::string_view data = *content;
     std::string fault;
     auto list = fromNrbf<std::vector<shared<T>>>(data, fault);
-    if (list && data.starts_with(sumMark) && data.substr(sumMark.size()) != std::to_string(hashOf({content->data(), content->size() - data.size()}))) {
+    if (list && data.starts_with(checksumMark) && data.substr(checksumMark.size()) != std::to_string(hashOf({content->data(), content->size() - data.size()}))) {
         fault = "it has been altered";
         list.reset();
     }
@@ -68,7 +68,7 @@ public:
 
 private:
     shared<S> getOrAddSlot(int saveNumber) {
-        if (const auto its = slot(saveNumber)) return its;
+        if (const auto existing = slot(saveNumber)) return existing;
         slots_.emplace_back(std::make_shared<S>())->saveNumber = saveNumber;
         return slots_.back();
     }

@@ -23,7 +23,7 @@ public:
     void setConfigurationToPlayer() { setCameraLimitOnPlayer(); }
 
 protected:
-    void prepared() override { resolveBody(playerForView), meanBody(playerForViewList); }
+    void prepared() override { resolveBody(playerForView), resolveBodies(playerForViewList); }
     void start() override;
 
 private:

@@ -41,11 +41,11 @@ void cameraCaptureSystem::takeCapture(ref<camera> currentCamera) {
     const vector2 size = useScreenResolution || captureResolution.x < 1 || captureResolution.y < 1 ? screenSize() : captureResolution;
     const ref<texture> picture = asset::make<texture>("photograph"), before = currentCamera->target;
     picture->makeTarget(static_cast<int>(size.x), static_cast<int>(size.y));
-    const camera::part part = std::exchange(currentCamera->viewport, {});   // half a screen is a whole photograph, too
+    const camera::viewportRect viewport = std::exchange(currentCamera->viewport, {});   // half a screen is a whole photograph, too
     currentCamera->target = picture;
     currentCamera->drawNow();
     currentCamera->target = before;
-    currentCamera->viewport = part;
+    currentCamera->viewport = viewport;
     const auto file = encodePng(picture->read());
     if (!writeFileSafely(currentSaveDataPath + newFileName(), {reinterpret_cast<const char*>(file.data()), file.size()}))
         logWarning("The photograph could not be kept in " + currentSaveDataPath, this);

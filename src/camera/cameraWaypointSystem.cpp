@@ -80,12 +80,12 @@ routine cameraWaypointSystem::flyAlongCurve() {
 
 // For tools
 
-ref<transform> cameraWaypointSystem::makeWaypoint(const std::string& itsName, vector3 localPosition) {
-    const ref<sceneObject> made = world().create(itsName, &object());
+ref<transform> cameraWaypointSystem::makeWaypoint(const std::string& waypointName, vector3 localPosition) {
+    const ref<sceneObject> made = world().create(waypointName, &object());
     made->transform.setLocalPosition(localPosition);
     return &made->transform;
 }
-static shared<cameraWaypointSystem::cameraWaypointInfo> entryFor(const ref<transform>& place) {
+static shared<cameraWaypointSystem::cameraWaypointInfo> makeWaypointInfo(const ref<transform>& place) {
     const auto entry = std::make_shared<cameraWaypointSystem::cameraWaypointInfo>();
     entry->Name = place->object().name;
     entry->waypointTransform = place;
@@ -94,14 +94,14 @@ static shared<cameraWaypointSystem::cameraWaypointInfo> entryFor(const ref<trans
 }
 void cameraWaypointSystem::addNewWayPoint() {
     const ref<transform> last = waypointList.empty() ? nullptr : waypointList.back()->waypointTransform;
-    waypointList.push_back(entryFor(makeWaypoint(std::to_string(waypointList.size() + 1), last ? last->localPosition() + last->localRotation() * vector3::forward : vector3())));
+    waypointList.push_back(makeWaypointInfo(makeWaypoint(std::to_string(waypointList.size() + 1), last ? last->localPosition() + last->localRotation() * vector3::forward : vector3())));
 }
 void cameraWaypointSystem::addNewWayPoint(int insertAtIndex) {
     const bool inserts = insertAtIndex >= 0 && insertAtIndex < static_cast<int>(waypointList.size());
     const ref<transform> before = waypointList.empty() ? nullptr : inserts ? waypointList[insertAtIndex]->waypointTransform : waypointList.back()->waypointTransform;
     const vector3 place = before ? before->localPosition() + before->localRotation() * vector3::forward * (inserts ? 2.f : 3.f) : vector3();
     const ref<transform> made = makeWaypoint(std::to_string(waypointList.size() + 1), place);
-    waypointList.insert(inserts ? waypointList.begin() + insertAtIndex + 1 : waypointList.end(), entryFor(made));
+    waypointList.insert(inserts ? waypointList.begin() + insertAtIndex + 1 : waypointList.end(), makeWaypointInfo(made));
     if (!inserts) return;
     if (before) made->setSiblingIndex(before->siblingIndex() + 1);
     renameAllWaypoints();

@@ -57,7 +57,7 @@ private:
     float waitBefore(const cameraWaypointInfo& next) const { return next.useCustomWaitTimeBetweenPoint ? next.waitTimeBetweenPoints : waitTimeBetweenPoints; }
     void applySpeeds(const cameraWaypointInfo& next);
     void updateRotation(const cameraWaypointInfo& waypoint, vector3 goal, float deltaTime);
-    ref<transform> makeWaypoint(const std::string& itsName, vector3 localPosition);
+    ref<transform> makeWaypoint(const std::string& waypointName, vector3 localPosition);
     std::function<float()> externalProgress;
     float currentMovementSpeed = 0, currentRotationSpeed = 0;
     vector3 targetDirection;

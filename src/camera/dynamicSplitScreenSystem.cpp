@@ -83,10 +83,10 @@ float dynamicSplitScreenSystem::updateSideViewAngle() {
     player1OnLowerPosition = apart.y <= 0;
     currentHorizontalDistance = movingOnXAxis ? apart.x : apart.z;
     player1OnLeftSide = positionCompare = reverseMovementDirection ? currentHorizontalDistance >= 0 : currentHorizontalDistance <= 0;
-    const float share = currentDistance > 0 ? currentHorizontalDistance / currentDistance : 0;
+    const float ratio = currentDistance > 0 ? currentHorizontalDistance / currentDistance : 0;
     const vector2 limits = currentDistance > maxHorizontalDistanceForVerticalSplit ? farScreenRotationClampValues : closeScreenRotationClampValues;
     if (limits == vector2()) return dividerAngle(reverseMovementDirection ? -currentHorizontalDistance : currentHorizontalDistance, apart.y);
-    return player1OnLeftSide ? clamp(arcSine(share), limits.x, limits.y) : clamp(arcCosine(share) + 90, limits.x + 180, limits.y + 180);
+    return player1OnLeftSide ? clamp(arcSine(ratio), limits.x, limits.y) : clamp(arcCosine(ratio) + 90, limits.x + 180, limits.y + 180);
 }
 
 /// Each camera goes from its own character toward the middle of both, by half the split distance at most.
@@ -124,6 +124,6 @@ void dynamicSplitScreenSystem::updateSecondTexture() {
     if (!secondTexture) secondTexture = asset::make<texture>("second player");
     if (secondTexture->width() != screenWidth() || secondTexture->height() != screenHeight()) secondTexture->makeTarget(screenWidth(), screenHeight());
     camera2->target = secondTexture;
-    if (const auto look = side->ownMaterial(); look->mainTexture() != secondTexture) look->setMainTexture(secondTexture);
+    if (const auto sideMaterial = side->ownMaterial(); sideMaterial->mainTexture() != secondTexture) sideMaterial->setMainTexture(secondTexture);
 }
 void dynamicSplitScreenSystem::removedFromScene() { asset::discard(secondTexture); }

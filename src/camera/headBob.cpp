@@ -77,17 +77,17 @@ bool headBob::canBeUsed() const {
 void headBob::frame() {
     if (!headBobEnabled || !playerBobState) return;
     const bool isViewTaken = (!headBobCanBeUsed && !dead) || (playerCameraManager && playerCameraManager->isViewBusy());
-    const bool waves = !isViewTaken && isBobbing();
-    if (isViewTaken || waves || headBobPaused) {
+    const bool shouldBob = !isViewTaken && isBobbing();
+    if (isViewTaken || shouldBob || headBobPaused) {
         resetRoutine.stop();
         stateChanged = isViewTaken;                  // who has taken it brings it back as it belongs
-        if (waves) movementBob(*playerBobState);
+        if (shouldBob) movementBob(*playerBobState);
     } else if (!std::exchange(stateChanged, true)) stopBobTransform();
 }
 bool headBob::isBobbing() const {
-    const bool held = dead || stopHeadMovementsActive || (playerControllerManager && playerControllerManager->isHeld(playerController::held::headBob));
+    const bool isSuspended = dead || stopHeadMovementsActive || (playerControllerManager && playerControllerManager->isHeld(playerController::held::headBob));
     const bool isOver = playerBobState->Name == externalForceStateName && !externalShakingActive;      // a shake, until the next state is asked for
-    const bool moves = !held && !isOver && playerBobState->bobTransformStyle != bobTransformType::none;
+    const bool moves = !isSuspended && !isOver && playerBobState->bobTransformStyle != bobTransformType::none;
     return moves && canBeUsed() && cameraLockedAllowsShake();
 }
 /// Without a speed it is there at once.
@@ -115,12 +115,12 @@ void headBob::stopBobRotation() { resetRoutine = returnToRest(false); }
 routine headBob::returnToRest(bool positionToo) {
     if (!headBobEnabled) co_return;
     transform& eye = object().transform;
-    const rotation turned = eye.localRotation();
-    const vector3 place = eye.localPosition();
+    const rotation startRotation = eye.localRotation();
+    const vector3 startPosition = eye.localPosition();
     for (float i = 0; i < 1;) {
         i += lerpFactor(resetSpeed);
-        eye.setLocalRotation(lerp(turned, {}, i));
-        if (positionToo) eye.setLocalPosition(lerp(place, {}, i));
+        eye.setLocalRotation(lerp(startRotation, {}, i));
+        if (positionToo) eye.setLocalPosition(lerp(startPosition, {}, i));
         co_await nextFrame();
     }
 }

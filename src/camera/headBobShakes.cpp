@@ -75,12 +75,12 @@ routine headBob::shakeForItsDuration() {
     co_await seconds(externalShakeDelay);
     co_await seconds(externalShakeDuration);
     if (useShakeEvent) currentEventAtEnd();
-    const bool again = hasRepeatsLeft();
-    if (!again) useShakeEvent = false;
+    const bool repeats = hasRepeatsLeft();
+    if (!repeats) useShakeEvent = false;
     const float pause = playerBobState->delayBetweenRepeats;
     stopExternalShake();
     damageShakeActive = false;
-    if (!again) co_return;
+    if (!repeats) co_return;
     ++currentNumberOfRepeatShake;
     co_await seconds(pause);
     setExternalShakeStateToRepeat(currentExternalShakeInfo);

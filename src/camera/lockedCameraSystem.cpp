@@ -7,31 +7,31 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 
 void lockedCameraSystem::prepared() {
-    for (const auto& zone : lockedCameraList) for (const auto& view : zone->cameraTransformList) resolveBody(view->playerForView), meanBody(view->playerForViewList);
+    for (const auto& zone : lockedCameraList) for (const auto& view : zone->cameraTransformList) resolveBody(view->playerForView), resolveBodies(view->playerForViewList);
 }
 void lockedCameraSystem::start() {
-    recordAllPlaces();
+    storeOriginalPoses();
     startRoutine = startViews();
 }
 /// Once, before anybody moves them: a view may be taken before its zone has started.
-void lockedCameraSystem::recordAllPlaces() {
-    if (std::exchange(placesAreRecorded, true)) return;
-    for (const auto& zone : lockedCameraList) for (const auto& view : zone->cameraTransformList) recordPlaces(*zone, *view);
+void lockedCameraSystem::storeOriginalPoses() {
+    if (std::exchange(originalPosesStored, true)) return;
+    for (const auto& zone : lockedCameraList) for (const auto& view : zone->cameraTransformList) storeOriginalPose(*zone, *view);
 }
-void lockedCameraSystem::recordPlaces(const cameraElement& zone, cameraAxis& view) {
-    const auto missing = [&](const char* what) {
+void lockedCameraSystem::storeOriginalPose(const cameraElement& zone, cameraAxis& view) {
+    const auto warnMissing = [&](const char* what) {
         logWarning("WARNING: camera " + std::string(what) + " on " + zone.name + " " + view.name + " not found, check the locked camerasystem inspector", this);
     };
     if (view.axis) {
         view.originalPivotRotationY = view.axis->localEulerAngles().y;
         view.originalCameraAxisLocalPosition = view.axis->localPosition();
-    } else missing("axis");
+    } else warnMissing("axis");
     if (view.cameraPosition) {
         view.originalCameraRotationX = view.cameraPosition->localEulerAngles().x;
         view.originalCameraLocalPosition = view.cameraPosition->localPosition();
         const vector3 forward = view.cameraPosition->forward();
         view.originalCameraForward = view.axis ? view.axis->directionToLocal(forward) : forward;
-    } else missing("position");
+    } else warnMissing("position");
     if (view.lockedCameraPivot) view.originalLockedCameraPivotPosition = view.lockedCameraPivot->position();
 }
 
@@ -76,7 +76,7 @@ void lockedCameraSystem::getPlayerSceneObject(ref<sceneObject> objectToCheck) {
 
 void lockedCameraSystem::setCameraTransform(ref<sceneObject> cameraTransform) {
     if (!playerCameraManager || !cameraTransform || playerCameraManager->lockedCameraPosition == ref<transform>(&cameraTransform->transform)) return;
-    recordAllPlaces();
+    storeOriginalPoses();
     for (const auto& zone : std::vector(lockedCameraList)) {
         zone->isCurrentCameraTransform = false;
         for (const auto& view : std::vector(zone->cameraTransformList)) {

@@ -77,9 +77,9 @@ protected:
 
 private:
     routine startViews();
-    void recordAllPlaces();
-    void recordPlaces(const cameraElement& zone, cameraAxis& view);
-    bool placesAreRecorded = false;
+    void storeOriginalPoses();
+    void storeOriginalPose(const cameraElement& zone, cameraAxis& view);
+    bool originalPosesStored = false;
     void passToPlayerCamera(const cameraElement& zone, shared<cameraAxis> view);
     cameraAxis& viewAt(int zone, int view) { return *lockedCameraList[zone]->cameraTransformList[view]; }
     void setForAll(bool cameraAxis::*flag, bool state);

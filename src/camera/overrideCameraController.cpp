@@ -69,11 +69,11 @@ void overrideCameraController::setCameraActiveState(bool state) {
 void overrideCameraController::setParentState(bool state) {
     if (!targetToFollow) return;
     transform& rig = object().transform;
-    const vector3 place = state ? targetToFollow->position() : rig.position();
-    const rotation turned = rig.rotation();
+    const vector3 worldPosition = state ? targetToFollow->position() : rig.position();
+    const rotation worldRotation = rig.rotation();
     rig.setParent(targetToFollow);
     rig.setFollowsParent(!state);
-    rig.setPose(place, turned);
+    rig.setPose(worldPosition, worldRotation);
 }
 /// Back onto the thing that it hangs on. Without one it stands where the scene has put it, as the lens of a camera on a wall.
 void overrideCameraController::resetLocalRotationPosition() { if (targetToFollow) object().transform.setLocalPose({}, {}); }

@@ -14,7 +14,7 @@ void photoModeSystem::setPhotoModeActiveState(bool state) {
     if (state == photoModeActive || resetingCamera) return;
     if (!mainCameraTransform || !mainTransform || !pivotTransform || !mainPlayerCamera) return;
     if (state) {
-        if (mainPlayerCamera->isViewBusy() || (pauseManager && pauseManager->needsView())) return;      // somebody has the camera already, or it is on its way
+        if (mainPlayerCamera->isViewBusy() || (pauseManager && pauseManager->isAnyMenuOpen())) return;      // somebody has the camera already, or it is on its way
         photoModeActive = true;
         enter();
         eventOnPhotoModeActive();
@@ -56,9 +56,9 @@ void photoModeSystem::blockOtherInput(bool state) {
     if (pauseManager) pauseManager->hold({menuPause::held::HUD}, this, state);
 }
 void photoModeSystem::showHelp(bool state) {
-    const bool fingers = playerInput && playerInput->isUsingTouchControls();
-    if (helpForKeys) helpForKeys->setActive(state && !fingers);
-    if (helpForFingers) helpForFingers->setActive(state && fingers);
+    const bool isTouch = playerInput && playerInput->isUsingTouchControls();
+    if (helpForKeys) helpForKeys->setActive(state && !isTouch);
+    if (helpForFingers) helpForFingers->setActive(state && isTouch);
 }
 
 /// In real time: the game itself may stand still.
@@ -69,15 +69,15 @@ void photoModeSystem::frame() {
 }
 void photoModeSystem::fly(float deltaTime) {
     transform &root = *mainTransform, &pivot = *pivotTransform;
-    const auto share = [&](float speed) { return speed > 0 ? clamp01(speed * deltaTime) : 1; };
+    const auto lerpFactor = [&](float speed) { return speed > 0 ? clamp01(speed * deltaTime) : 1; };
     if (playerInput) {
         const vector2 motion = cameraRotationActive ? playerInput->getPlayerMouseMotion() : vector2();
         stickLook = cameraRotationActive ? playerInput->getPlayerMouseAxis() - motion : vector2(stickLook.x, 0);   // a turn by the stick goes on
         const vector2 lookDelta = lookInput(motion + stickLook, motion, deltaTime) * rotationSpeed;
         currentLookAngle = {currentLookAngle.x + lookDelta.x, clamp(currentLookAngle.y - lookDelta.y, -clampTiltX.x, clampTiltX.y)};
     }
-    pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(currentLookAngle.y, 0, 0), share(smoothCameraRotationSpeedVertical)));
-    const float turn = currentLookAngle.x * share(smoothCameraRotationSpeedHorizontal), roll = sidesRotationSpeed * deltaTime / 0.02f;
+    pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(currentLookAngle.y, 0, 0), lerpFactor(smoothCameraRotationSpeedVertical)));
+    const float turn = currentLookAngle.x * lerpFactor(smoothCameraRotationSpeedHorizontal), roll = sidesRotationSpeed * deltaTime / 0.02f;
     currentLookAngle.x -= turn;
     root.turn({0, turn, 0});
     if (std::exchange(rotatingCameraToRight, false)) root.turn({0, 0, -roll});
@@ -111,13 +111,13 @@ void photoModeSystem::resetCameraPosition() { resetCameraPositionRoutine = reset
 routine photoModeSystem::resetCameraRoutine() {
     if (mainPlayerCamera->isCameraTypeFree()) setCameraDirection();
     if (mainPlayerCamera->returnCamera(this)) {
-        const scopedFlag flies(resetingCamera, resetCameraPositionRoutine);
+        const scopedFlag busy(resetingCamera, resetCameraPositionRoutine);
         transform& eye = *mainCameraTransform;
         const snapOnExit poseGuard{&eye, eye.parent()};
         easedMove easing = easedMove::atSpeed(length(eye.localPosition()), movementSpeed);
         while (length(eye.localPosition()) > 0.001f || angleBetween(eye.localRotation(), {}) > 0.1f) {
-            const float part = easing.advance(realFrameTime());
-            eye.setLocalPose(lerp(eye.localPosition(), {}, part), slerp(eye.localRotation(), {}, part));
+            const float fraction = easing.advance(realFrameTime());
+            eye.setLocalPose(lerp(eye.localPosition(), {}, fraction), slerp(eye.localRotation(), {}, fraction));
             showBody(length(eye.localPosition()) > headSize);
             co_await nextFrame();
         }
@@ -127,11 +127,11 @@ routine photoModeSystem::resetCameraRoutine() {
 }
 /// Gone, or another character has the player: all is as before, at once.
 void photoModeSystem::switchedOff() {
-    const bool flies = photoModeActive || resetingCamera;
+    const bool wasActive = photoModeActive || resetingCamera;
     if (std::exchange(photoModeActive, false)) releaseHolds();
     resetCameraPositionRoutine.stop();
     showBody(false);
-    if (!flies) return;
+    if (!wasActive) return;
     if (mainPlayerCamera && mainPlayerCamera->returnCamera(this)) mainCameraTransform->setLocalPose({}, {});
     eventOnPhotoModeDeactive();
 }

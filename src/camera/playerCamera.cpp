@@ -139,15 +139,15 @@ void playerCamera::setCameraState(const std::string& stateName) {
     inner->stateHolders.clear();
     inner->enterState(stateName);
 }
-void playerCamera::hold(const std::string& stateName, ref<component> by) {
+void playerCamera::hold(const std::string& stateName, ref<component> holder) {
     if (inner->stateHolders.empty()) inner->chosenStateName = currentStateName;
-    std::erase_if(inner->stateHolders, [&](const inside::stateHolder& h) { return h.by == by; });
-    inner->stateHolders.push_back({by, stateName});
+    std::erase_if(inner->stateHolders, [&](const inside::stateHolder& h) { return h.holder == holder; });
+    inner->stateHolders.push_back({holder, stateName});
     inner->enterState(stateName);
 }
-void playerCamera::letGo(ref<component> by, const std::string& nextStateName) {
-    const auto released = std::erase_if(inner->stateHolders, [&](const inside::stateHolder& h) { return h.by == by; });
-    const auto expired = std::erase_if(inner->stateHolders, [](const inside::stateHolder& h) { return !h.by; });
+void playerCamera::letGo(ref<component> holder, const std::string& nextStateName) {
+    const auto released = std::erase_if(inner->stateHolders, [&](const inside::stateHolder& h) { return h.holder == holder; });
+    const auto expired = std::erase_if(inner->stateHolders, [](const inside::stateHolder& h) { return !h.holder; });
     if (released + expired == 0) return;
     if (released > 0 && !nextStateName.empty()) inner->chosenStateName = nextStateName;
     const std::string next = inner->stateHolders.empty() ? inner->chosenStateName : inner->stateHolders.back().stateName;

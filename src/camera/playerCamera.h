@@ -64,8 +64,8 @@ public:
     void setCameraState(const std::string& stateName);  ///< Chosen anew: it ends what others hold.
     /// A state for as long as somebody wants it: that of the newest holder counts, and the last one to let go leaves the
     /// state that was chosen before, or the one that a holder names as it lets go. A destroyed holder holds nothing.
-    void hold(const std::string& stateName, ref<component> by);
-    void letGo(ref<component> by, const std::string& nextStateName = "");
+    void hold(const std::string& stateName, ref<component> holder);
+    void letGo(ref<component> holder, const std::string& nextStateName = "");
     void changeDefaultThirdPersonState(const std::string& stateName);  ///< Whoever is seen that way, or will be again, changes along.
     void setCameraStateOnlyOnThirdPerson(const std::string& stateName);
     void setDefaultCameraStateOnlyOnThirdPerson() { setCameraStateOnlyOnThirdPerson(defaultThirdPersonStateName); }

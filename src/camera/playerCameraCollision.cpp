@@ -45,18 +45,18 @@ void playerCamera::checkCameraPosition() {
     else mainCameraTransform->setLocalPosition(eased);
 }
 /// Behind who crouches it stays level with his chest where it gets farther back there than at its usual height: under a roof.
-bool playerCamera::inside::shouldStayLow(vector3 chest, vector3 above, vector3 back) {
-    if (sweep(chest, above) != above) return true;
+bool playerCamera::inside::shouldStayLow(vector3 chest, vector3 usualPosition, vector3 backOffset) {
+    if (sweep(chest, usualPosition) != usualPosition) return true;
     rayHit roof;
-    return findSolid(chest, above, nearPlaneRadius(), back, roof, length(back), rig.settings.layer) && distance(chest, sweep(chest, chest + back)) > roof.distance + 0.01f;
+    return findSolid(chest, usualPosition, nearPlaneRadius(), backOffset, roof, length(backOffset), rig.settings.layer) && distance(chest, sweep(chest, chest + backOffset)) > roof.distance + 0.01f;
 }
 /// Before a wall it goes aside, or he would hide whom he strikes; but both stay in the picture.
 vector3 playerCamera::inside::offsetNearWall(vector3 wanted) {
     const vector3 pivot = rig.pivotCameraTransform->position();
     const auto freeDistance = [&](vector3 offset) { return distance(pivot, sweep(pivot, pivot + rig.pivotCameraTransform->directionToWorld(offset))); };
     if (freeDistance(wanted) >= length(wanted) - 0.01f) return wanted;
-    const float part = freeDistance({0, 0, wanted.z}) / std::fabs(wanted.z), most = (1 + std::fabs(wanted.z) * part) / 2;
-    return {clamp(wanted.x, -most, most), wanted.y * part, wanted.z * part};
+    const float fraction = freeDistance({0, 0, wanted.z}) / std::fabs(wanted.z), maxSide = (1 + std::fabs(wanted.z) * fraction) / 2;
+    return {clamp(wanted.x, -maxSide, maxSide), wanted.y * fraction, wanted.z * fraction};
 }
 /// How far the corners of the near clip plane are: a ball of that radius keeps walls out of the picture.
 float playerCamera::inside::nearPlaneRadius() const {
@@ -66,18 +66,18 @@ float playerCamera::inside::nearPlaneRadius() const {
 }
 /// As far toward a place as the camera gets with a little room around it.
 vector3 playerCamera::inside::sweep(vector3 from, vector3 to) {
-    const float far = distance(from, to);
-    if (far < 0.001f) return to;
-    const vector3 direction = (to - from) / far;
+    const float fullDistance = distance(from, to);
+    if (fullDistance < 0.001f) return to;
+    const vector3 direction = (to - from) / fullDistance;
     const float radius = nearPlaneRadius();
     rayHit hit;
-    if (!findWall(from, radius, direction, hit, far + rig.extraCameraCollisionDistance, rig.settings.layer, smoothFollow)) {
+    if (!findWall(from, radius, direction, hit, fullDistance + rig.extraCameraCollisionDistance, rig.settings.layer, smoothFollow)) {
         // a wall that the ball touches already is not met by it, but by its middle
-        if (!findWall(from, 0, direction, hit, far + radius, rig.settings.layer, smoothFollow)) return to;
+        if (!findWall(from, 0, direction, hit, fullDistance + radius, rig.settings.layer, smoothFollow)) return to;
         hit.distance = std::max(hit.distance - radius, 0.f);
     }
     rig.collisionSurfaceFound = true;
-    return from + direction * std::min(hit.distance, far);
+    return from + direction * std::min(hit.distance, fullDistance);
 }
 
 void playerCamera::lean(bool state, bool right) {

@@ -15,18 +15,18 @@ void playerCamera::inside::followTarget(vector3 movement, float deltaTime) {
     if (!rig.targetToFollow) return;
     transform& root = *rig.playerCameraTransform;
     const vector3 target = rig.targetToFollow->position(), from = root.position() + movement;         // who runs on is caught up with all the same
-    const vector3 place = smoothFollow ? target - root.up() / 1.5f : target + root.directionToWorld(rig.currentState->pivotParentPositionOffset);
-    if (!smoothFollow && distance(from, place) > 6) smoothReturn = false;      // who gets up elsewhere is there at once
-    bool& glides = smoothFollow ? smoothGo : smoothReturn;
-    if (glides) {
-        const vector3 next = moveToward(from, place, std::max(distance(from, target), 1.f) * deltaTime);
+    const vector3 goal = smoothFollow ? target - root.up() / 1.5f : target + root.directionToWorld(rig.currentState->pivotParentPositionOffset);
+    if (!smoothFollow && distance(from, goal) > 6) smoothReturn = false;      // who gets up elsewhere is there at once
+    bool& isCatchingUp = smoothFollow ? smoothGo : smoothReturn;
+    if (isCatchingUp) {
+        const vector3 next = moveToward(from, goal, std::max(distance(from, target), 1.f) * deltaTime);
         root.setPosition(next);
-        glides = next != place;
+        isCatchingUp = next != goal;
     } else if (rig.useSmoothCameraFollow && !rig.firstPersonActive && !smoothFollow) {
         float time = rig.playerAiming ? rig.smoothCameraFollowSpeedOnAim : rig.smoothCameraFollowSpeed;
         if (distance(root.position(), target) > rig.smoothCameraFollowMaxDistance) time *= rig.smoothCameraFollowMaxDistanceSpeed;
         root.setPosition(smoothDamp(root.position(), target, cameraVelocity, time, deltaTime));
-    } else root.setPosition(place);
+    } else root.setPosition(goal);
 }
 /// On stairs the view follows the low-pass of the climb (time constant 1/3 s); what a step has beyond that is a lag, which decays with 1/12 s.
 void playerCamera::inside::softenSteps(vector3 movement, float deltaTime) {

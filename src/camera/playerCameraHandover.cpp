@@ -39,7 +39,7 @@ void playerCamera::setPlayerAndCameraParent(ref<transform> newParent) {
 void playerCamera::enableOrDisableMainCamera(bool state) { if (mainCamera) mainCamera->setEnabled(state); }
 void playerCamera::enableOrDisableCameraAudioListener(bool state) {
     if (!mainCamera) return;
-    if (const auto ears = mainCamera->object().get<soundListener>()) ears->setEnabled(state);
+    if (const auto listener = mainCamera->object().get<soundListener>()) listener->setEnabled(state);
 }
 
 // An override: somebody else steers, and the rig goes back to its first state
@@ -78,10 +78,10 @@ routine playerCamera::inside::setExtraRotationToCameraRoutine(playerCamera& rig)
     timestamp begin;
     begin.setToNow();
     while (!begin.hasElapsed(4) && (std::fabs(remaining) > 1 || angleBetween(pivot.localRotation(), {}) > 1)) {
-        const float share = easing.advance(rig.getCurrentDeltaTime()), turn = remaining * share;  // about its own up, which may itself be turning
+        const float fraction = easing.advance(rig.getCurrentDeltaTime()), turn = remaining * fraction;  // about its own up, which may itself be turning
         root.turn({0, turn, 0});
         remaining -= turn;
-        pivot.setLocalRotation(slerp(pivot.localRotation(), {}, share));
+        pivot.setLocalRotation(slerp(pivot.localRotation(), {}, fraction));
         co_await nextFrame();
     }
     rig.inner->resetingCameraActive = false;
@@ -142,8 +142,8 @@ routine playerCamera::inside::adjustCameraToPreviousCharacterSmoothlyRoutine(pla
     eye.setPose(rig.previousCharacterControlCameraPosition, rig.previousCharacterControlCameraRotation);
     easedMove easing = easedMove::atSpeed(length(eye.localPosition()), rig.smoothCameraTransitionBetweenCharactersSpeed);
     while (!easing.isLate() && (length(eye.localPosition()) > 0.01f || angleBetween(eye.localRotation(), {}) > 0.2f)) {
-        const float share = easing.advance(rig.getCurrentDeltaTime());
-        eye.setLocalPose(lerp(eye.localPosition(), {}, share), slerp(eye.localRotation(), {}, share));
+        const float fraction = easing.advance(rig.getCurrentDeltaTime());
+        eye.setLocalPose(lerp(eye.localPosition(), {}, fraction), slerp(eye.localRotation(), {}, fraction));
         co_await nextFrame();
     }
     eye.setLocalPose({}, {});

@@ -16,23 +16,23 @@ routine playerCamera::inside::movePlayerToDefaultHorizontalValue2_5dRoutine(play
         ref<playerController> body;
         ref<component> by;
         ~movementHold() { if (body) body->letGo(playerController::held::movement, by); }
-    } const movement{rig.playerControllerManager, &rig};
-    movement.body->hold(playerController::held::movement, &rig);
+    } const movementGuard{rig.playerControllerManager, &rig};
+    movementGuard.body->hold(playerController::held::movement, &rig);
 
     const shared<cameraAxis> view = rig.currentLockedCameraAxisInfo;
     const float from = rig.inner->depth(rig.character()->position()), to = rig.inner->depth(rig.originalLockedCameraPivotPosition);
     const float duration = finiteOrZero(std::fabs(to - from) / view->adjustPlayerPositionToFixed2_5dPosition);
-    const rotation before = rig.character()->rotation();
+    const rotation startRotation = rig.character()->rotation();
     const vector3 side = cross(rig.character()->up(), rig.inner->fromPlane({}, 1));
     const rotation facing = rotation::looking(side * signOf(dot(side, rig.character()->forward())), rig.character()->up());
     {
         const scopedFlag walks(rig.walkingOntoLine, rig.inner->fixPlayerZPositionRoutine);
-        for (float passed = 0; passed <= duration && rig.using2_5ViewActive && rig.currentLockedCameraAxisInfo == view;) {
-            if (!movement.body->isPlayerMenuActive() && !movement.body->isUsingSubMenu()) passed += rig.getCurrentDeltaTime();
-            const float share = passed < duration ? passed / duration : 1;
+        for (float elapsed = 0; elapsed <= duration && rig.using2_5ViewActive && rig.currentLockedCameraAxisInfo == view;) {
+            if (!movementGuard.body->isPlayerMenuActive() && !movementGuard.body->isUsingSubMenu()) elapsed += rig.getCurrentDeltaTime();
+            const float fraction = elapsed < duration ? elapsed / duration : 1;
             transform& body = *rig.character();
-            body.setPosition(rig.inner->fromPlane(rig.inner->toPlane(body.position()), lerp(from, to, share)));
-            if (view->rotatePlayerToward2dCameraOnZoneEnter) body.setRotation(lerp(before, facing, share));
+            body.setPosition(rig.inner->fromPlane(rig.inner->toPlane(body.position()), lerp(from, to, fraction)));
+            if (view->rotatePlayerToward2dCameraOnZoneEnter) body.setRotation(lerp(startRotation, facing, fraction));
             co_await nextFrame();
         }
     }
@@ -64,11 +64,11 @@ void playerCamera::setNewCameraForwardPosition(float newCameraForwardPosition) {
         return;
     }
     transform& eye = mainCamera->object().transform;
-    const vector3 place = eye.position();
-    const rotation turned = eye.rotation();
+    const vector3 worldPosition = eye.position();
+    const rotation worldRotation = eye.rotation();
     inner->setAxisDepth(newCameraForwardPosition);
     if (eye.parent() != lockedCameraPosition) return;   // somebody has borrowed it
-    eye.setPose(place, turned);
+    eye.setPose(worldPosition, worldRotation);
     lockedCameraMovement(true);
 }
 void playerCamera::inside::setAxisDepth(float newDepth) {

@@ -123,23 +123,23 @@ bool playerCamera::inside::tryLockOnAtHand() {
 }
 void playerCamera::inputLookAtTarget() {
     if (!acceptsInput() || !lookAtTargetEnabled || !isUsable()) return;
-    const bool cursor = inner->showsCursorAlways(), next = searchingToTargetOnLockedCamera;
-    const bool isEnding = isCameraTypeFree() ? lookingAtTarget : targetToLook && (cursor || !next);
+    const bool showsCursor = inner->showsCursorAlways(), isSearching = searchingToTargetOnLockedCamera;
+    const bool isEnding = isCameraTypeFree() ? lookingAtTarget : targetToLook && (showsCursor || !isSearching);
     if (!isEnding && !canActivateLookAtTargetEnabled) return;
     if (isCameraTypeFree()) {
         if (isEnding) return setLookAtTargetStateManual(false, nullptr);
-        const ref<transform> near = playerAiming ? nullptr : inner->findTargetAtHand().root;
-        const bool isOnlyAttacker = inner->isAttackedBy(near) && !inner->isAttackedBy(inner->findTargetInView().root), isPreferred = inner->canStrike(near) || isOnlyAttacker;
+        const ref<transform> nearby = playerAiming ? nullptr : inner->findTargetAtHand().root;
+        const bool isOnlyAttacker = inner->isAttackedBy(nearby) && !inner->isAttackedBy(inner->findTargetInView().root), isPreferred = inner->canStrike(nearby) || isOnlyAttacker;
         if (!isPreferred || !inner->tryLockOnAtHand()) setLookAtTargetStateManual(true, nullptr);
         if (!lookingAtTarget && !inner->tryLockOnAtHand() && !playerAiming) resetCameraRotation();        // it looks ahead at least
         return;
     }
     if (!canActiveLookAtTargetOnLockedCamera || using2_5ViewActive || !currentLockedCameraAxisInfo->canUseManualLockOn) return;
     if (isEnding) return inner->dropTarget();
-    activeLookAtTargetOnLockedCamera = cursor || !next;
+    activeLookAtTargetOnLockedCamera = showsCursor || !isSearching;
     setLookAtTargetStateInput(true);
     searchingToTargetOnLockedCamera = false;
-    if (cursor && !targetToLook) activateShowCameraCursorWhenNotAimingState();
+    if (showsCursor && !targetToLook) activateShowCameraCursorWhenNotAimingState();
 }
 void playerCamera::inputCheckActivateStrafeModeIfNoTargetsToLookFound() {
     const bool isEnding = strafeModeActivateFromNoTargetsFoundActive;
@@ -166,12 +166,12 @@ void playerCamera::lookAtTarget() {
     if (!lockedOnNext && (isGone || inner->hasLockTimedOut())) inner->dropTarget();
     if (!lookingAtTarget) return;
 
-    const rotation look = lookingAtPoint ? rotation::looking(inner->pointOfLock() - pivotCameraTransform->position(), playerCameraTransform->up()) : inner->lookPastShoulder();
-    if (lookAtTargetTransform) lookAtTargetTransform->setPose(lookingAtPoint ? pivotCameraTransform->position() : inner->shoulderPosition(), look);
-    navMeshCurrentLookPos = look * vector3::forward;
+    const rotation lookRotation = lookingAtPoint ? rotation::looking(inner->pointOfLock() - pivotCameraTransform->position(), playerCameraTransform->up()) : inner->lookPastShoulder();
+    if (lookAtTargetTransform) lookAtTargetTransform->setPose(lookingAtPoint ? pivotCameraTransform->position() : inner->shoulderPosition(), lookRotation);
+    navMeshCurrentLookPos = lookRotation * vector3::forward;
 }
 /// By how much a look from so far aside turns in to meet what is so far away. Nearer than that no turn meets it.
-static float parallaxAngle(float aside, float away) { return std::asin(clamp(aside / std::max(away, 0.01f), -0.7f, 0.7f)) * radiansToDegrees; }
+static float parallaxAngle(float lateralOffset, float targetDistance) { return std::asin(clamp(lateralOffset / std::max(targetDistance, 0.01f), -0.7f, 0.7f)) * radiansToDegrees; }
 /// Reckoned from the character's middle, which stays where it is while the camera turns.
 rotation playerCamera::inside::lookPastShoulder() const {
     const vector3 up = rig.playerCameraTransform->up(), toTarget = pointOfLock() - rig.pivotCameraTransform->position(),

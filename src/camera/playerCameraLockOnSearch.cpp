@@ -13,12 +13,12 @@
 #include "platform/physics/queries.h"
 
 /// The first one with the lowest score below the limit.
-template <class L, class F> static typename L::value_type lowest(const L& list, float limit, F score) {
+template <class L, class F> static typename L::value_type withLowestScore(const L& list, float limit, F score) {
     typename L::value_type best{};
-    for (const auto& one : list)
-        if (const float own = score(one); own < limit) {
-            best = one;
-            limit = own;
+    for (const auto& candidate : list)
+        if (const float candidateScore = score(candidate); candidateScore < limit) {
+            best = candidate;
+            limit = candidateScore;
         }
     return best;
 }
@@ -38,8 +38,8 @@ static bool isAlive(const ref<transform>& t) { return t && t->object().isActiveI
 std::vector<ref<transform>> playerCamera::inside::targetsAround() const {
     std::vector<ref<transform>> found;
     const vector3 middle = rig.playerCameraTransform->position();
-    const ref<transform> own = rig.character();
-    const auto add = [&](const ref<transform>& t) { if (t != own && isAlive(t)) found.push_back(t); };
+    const ref<transform> player = rig.character();
+    const auto add = [&](const ref<transform>& t) { if (t != player && isAlive(t)) found.push_back(t); };
     if (rig.useLayerToSearchTargets) {
         for (const auto& c : overlapSphere(middle, rig.maxDistanceToFindTarget, rig.layerToLook)) if (contains(rig.tagToLookList, c->object().tag())) add(&c->object().transform);
     } else for (const std::string& tag : rig.tagToLookList)
@@ -55,8 +55,8 @@ ref<transform> playerCamera::inside::aimPointOf(const ref<transform>& target) {
 }
 /// Neither its own parts nor the player's are in the way, nor who falls just now.
 bool playerCamera::inside::isHidden(const ref<transform>& target, vector3 from, vector3 to) const {
-    rayHit met;
-    return findSolid(from, to - from, met, distance(from, to), rig.layerToLook, {target, rig.character(), rig.previousTargetToLook});
+    rayHit hit;
+    return findSolid(from, to - from, hit, distance(from, to), rig.layerToLook, {target, rig.character(), rig.previousTargetToLook});
 }
 
 std::vector<ref<transform>> playerCamera::inside::targetsInView() const {
@@ -72,7 +72,7 @@ std::vector<ref<transform>> playerCamera::inside::targetsInView() const {
 playerCamera::inside::lockTarget playerCamera::inside::findTargetInView() {
     rig.targetsListToLookTransform = targetsInView();
     const float limit = rig.useMaxDistanceToCameraCenter ? rig.maxDistanceToCameraCenter : endless;
-    const auto closest = lowest(rig.targetsListToLookTransform, rig.getClosestToCameraCenter && !rig.lookAtBodyPartsOnCharacters ? limit : endless, [&](const auto& t) {
+    const auto closest = withLowestScore(rig.targetsListToLookTransform, rig.getClosestToCameraCenter && !rig.lookAtBodyPartsOnCharacters ? limit : endless, [&](const auto& t) {
         return rig.getClosestToCameraCenter ? distanceToCenter(aimPointOf(t)) : distance(t->position(), rig.playerCameraTransform->position()); });
     const auto point = lookPointOf(closest, limit);
     if (closest && rig.getClosestToCameraCenter && distanceToCenter(point) > limit) return {};
@@ -83,13 +83,13 @@ ref<transform> playerCamera::inside::lookPointOf(const ref<transform>& target, f
     std::vector<ref<transform>> parts;
     if (const auto spots = target && rig.lookAtBodyPartsOnCharacters ? applyDamage::getCharacterWeakSpotList(&target->object()) : nullptr)
         for (const auto& spot : *spots) if (spot->spotTransform && contains(rig.bodyPartsToLook, spot->name)) parts.push_back(spot->spotTransform);
-    const auto part = lowest(parts, limit, [&](const auto& p) { return distanceToCenter(p); });
+    const auto part = withLowestScore(parts, limit, [&](const auto& p) { return distanceToCenter(p); });
     return part ? part : aimPointOf(target);
 }
 /// Who sleeps, or has seen nobody yet, does nothing.
 static bool isAwake(const ref<transform>& who) {
-    const auto mind = who ? who->object().get<findObjectivesSystem>() : nullptr;
-    return who && (!mind || mind->isOnSpotted());
+    const auto ai = who ? who->object().get<findObjectivesSystem>() : nullptr;
+    return who && (!ai || ai->isOnSpotted());
 }
 /// He has seen the player, and comes for him.
 bool playerCamera::inside::isAttackedBy(const ref<transform>& target) const {
@@ -110,9 +110,9 @@ playerCamera::inside::lockTarget playerCamera::inside::findTargetAtHand() {
     const auto isDowned = [](const auto& t) { return applyDamage::isCharacterInRagdollState(&t->object()); };
     for (const auto& t : targetsAround())
         if ((isBeaten || !isDowned(t)) && !contains(around, t) && !isHidden(t, aimPointOf(t)->position(), eyes)) around.push_back(t);
-    const auto closest = lowest(around, endless, [&](const auto& t) {
-        const float away = distanceTo(t), aside = angleBetween(rig.mainCameraTransform->forward(), aimPointOf(t)->position() - rig.mainCameraTransform->position());
-        if (isNew && away < meleeRange && aside < underReticle) return (aside + away) / 100;        // of two in a row the first one
+    const auto closest = withLowestScore(around, endless, [&](const auto& t) {
+        const float away = distanceTo(t), angle = angleBetween(rig.mainCameraTransform->forward(), aimPointOf(t)->position() - rig.mainCameraTransform->position());
+        if (isNew && away < meleeRange && angle < underReticle) return (angle + away) / 100;        // of two in a row the first one
         const bool isNoticed = away < close || screenPoint(aimPointOf(t)->position(), rig.mainCamera, {}).isOnScreen;
         const bool fights = isAttackedBy(t);
         return away > (fights && isNew ? rig.maxDistanceToFindTarget : combatRange) ? endless : away * (isNoticed ? 1 : 2) * (fights ? 1 : 3) * (isDowned(t) ? 100 : 1);
@@ -142,8 +142,8 @@ playerCamera::inside::lockTarget playerCamera::inside::findTargetOnFixedView() {
 
 vector2 playerCamera::getScreenCenter() const {
     const vector2 screen = MVX_Utils::getScreenResolution();
-    const camera::part part = mainCamera ? mainCamera->viewport : camera::part();
-    return {std::floor(screen.x / 2) * part.width + part.x * screen.x, std::floor(screen.y / 2) * part.height + part.y * screen.y};
+    const camera::viewportRect viewport = mainCamera ? mainCamera->viewport : camera::viewportRect();
+    return {std::floor(screen.x / 2) * viewport.width + viewport.x * screen.x, std::floor(screen.y / 2) * viewport.height + viewport.y * screen.y};
 }
 /// Pixels; who is farther away counts as a little farther out, who is behind the camera as farther out than all before it.
 float playerCamera::inside::distanceToCenter(const ref<transform>& point) const {
@@ -167,11 +167,11 @@ playerCamera::inside::lockTarget playerCamera::inside::findTargetToward(vector2 
     std::vector<ref<transform>> visibleTargets = targetsInView();
     std::stable_sort(visibleTargets.begin(), visibleTargets.end(), [&](const auto& a, const auto& b) { return rig.sortTargetsListToLookTransformByDistance(aimPointOf(a), aimPointOf(b)) < 0; });
     const vector3 up = rig.mainCameraTransform->up(), eye = rig.mainCameraTransform->position(), currentDirection = projectOnPlane(pointOfLock() - eye, up);
-    const auto next = lowest(visibleTargets, endless, [&](const auto& t) {
+    const auto next = withLowestScore(visibleTargets, endless, [&](const auto& t) {
         if (t == rig.previousTargetToLook || applyDamage::isCharacterInRagdollState(&t->object())) return endless;
         if (!rig.useOnlyHorizontalCameraDragValue) return std::fabs(signedAngle(drag, offsetFromCenter(aimPointOf(t))));
-        const float aside = signedAngle(currentDirection, projectOnPlane(aimPointOf(t)->position() - eye, up), up);
-        return aside * drag.x > 0 ? std::fabs(aside) : endless;
+        const float angle = signedAngle(currentDirection, projectOnPlane(aimPointOf(t)->position() - eye, up), up);
+        return angle * drag.x > 0 ? std::fabs(angle) : endless;
     });
     if (!next) return {};
     rig.targetsListToLookTransform = visibleTargets;

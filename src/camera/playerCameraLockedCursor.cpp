@@ -27,14 +27,14 @@ vector2 playerCamera::getIconPosition(vector3 worldPosition) const {
 }
 void playerCamera::inside::placeCursor(vector3 point) { if (rig.currentLockedCameraCursor) rig.currentLockedCameraCursor->setAnchoredPosition(rig.getIconPosition(point)); }
 vector2 playerCamera::inside::cursorScreenPosition() const {
-    const auto sheet = rig.currentLockedCameraCursor ? rig.currentLockedCameraCursor->canvas() : nullptr;
-    if (!sheet || !rig.mainCamera) return {};
-    const vector2 place = rig.currentLockedCameraCursor->anchoredPosition(), size = sheet->size();
-    const camera::part part = rig.mainCamera->viewport;
-    const vector2 share{place.x / size.x + 0.5f, place.y / size.y + 0.5f}, whole = rig.mainCamera->pixelSize();
-    const vector2 screen{whole.x / part.width, whole.y / part.height};
-    if (sheet->isDrawnByCamera()) return {part.x * screen.x + share.x * whole.x, part.y * screen.y + share.y * whole.y};
-    return {share.x * screen.x, share.y * screen.y};
+    const auto canvas = rig.currentLockedCameraCursor ? rig.currentLockedCameraCursor->canvas() : nullptr;
+    if (!canvas || !rig.mainCamera) return {};
+    const vector2 place = rig.currentLockedCameraCursor->anchoredPosition(), size = canvas->size();
+    const camera::viewportRect viewport = rig.mainCamera->viewport;
+    const vector2 fraction{place.x / size.x + 0.5f, place.y / size.y + 0.5f}, viewSize = rig.mainCamera->pixelSize();
+    const vector2 screen{viewSize.x / viewport.width, viewSize.y / viewport.height};
+    if (canvas->isDrawnByCamera()) return {viewport.x * screen.x + fraction.x * viewSize.x, viewport.y * screen.y + fraction.y * viewSize.y};
+    return {fraction.x * screen.x, fraction.y * screen.y};
 }
 ray playerCamera::getCameraRaycastDirection() const {
     if (!isCameraTypeFree() && currentLockedCameraCursor) return mainCamera->screenRay(inner->cursorScreenPosition());
@@ -50,20 +50,22 @@ void playerCamera::inside::aimAtCursor(vector2 lookDelta) {
             if (!isTouchPlatform() || finger.phase == touchPhase::Began) cursor.setPosition({finger.position.x, finger.position.y, 0});
     } else {
         if (!std::exchange(setLookDirection, true)) startAimAtCursor();
-        const auto sheet = cursor.canvas();
+        const auto canvas = cursor.canvas();
         constexpr float pixels = 100;                   // for each metre by which the other views move their aim
-        const float speed = rig.currentLockedCameraAxisInfo->moveCameraCursorSpeed * pixels / (sheet ? sheet->scale() : 1);
+        const float speed = rig.currentLockedCameraAxisInfo->moveCameraCursorSpeed * pixels / (canvas ? canvas->scale() : 1);
         cursor.setAnchoredPosition(cursor.anchoredPosition() + lookDelta * speed);
     }
-    if (const auto sheet = cursor.canvas()) {           // it stays in the player's part of the screen, whole
-        const camera::part part = sheet->isDrawnByCamera() ? camera::part() : rig.mainCamera->viewport;
-        const vector2 size = sheet->size(), own = cursor.actualSize(), place = cursor.anchoredPosition();
-        const auto clampInside = [](float at, float from, float share, float whole, float margin) { return clamp(at, (from - 0.5f) * whole + margin, (from + share - 0.5f) * whole - margin); };
-        cursor.setAnchoredPosition({clampInside(place.x, part.x, part.width, size.x, own.x), clampInside(place.y, part.y, part.height, size.y, own.y)});
+    if (const auto canvas = cursor.canvas()) {           // it stays in the player's part of the screen, whole
+        const camera::viewportRect viewport = canvas->isDrawnByCamera() ? camera::viewportRect() : rig.mainCamera->viewport;
+        const vector2 size = canvas->size(), cursorSize = cursor.actualSize(), place = cursor.anchoredPosition();
+        const auto clampInside = [](float at, float from, float extent, float fullSize, float margin) {
+            return clamp(at, (from - 0.5f) * fullSize + margin, (from + extent - 0.5f) * fullSize - margin);
+        };
+        cursor.setAnchoredPosition({clampInside(place.x, viewport.x, viewport.width, size.x, cursorSize.x), clampInside(place.y, viewport.y, viewport.height, size.y, cursorSize.y)});
     }
-    const ray look = rig.mainCamera->screenRay(cursorScreenPosition());
+    const ray cursorRay = rig.mainCamera->screenRay(cursorScreenPosition());
     rayHit hit;
-    const bool hits = findSolid(look.origin, look.direction, hit, endless, rig.layerToLook, {rig.character()});
+    const bool hits = findSolid(cursorRay.origin, cursorRay.direction, hit, endless, rig.layerToLook, {rig.character()});
     if (hits) rig.pointTargetPosition = hit.point;
     if (!std::exchange(aimsAtNothing, !hits) && !hits) logInformation("look at screen point in work position", &rig);
 }

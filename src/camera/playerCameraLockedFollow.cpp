@@ -23,9 +23,9 @@ void playerCamera::followPlayerPositionOnLockedCamera(float deltaTimeToUse) {
 }
 
 vector3 playerCamera::projectOnSegment(vector3 v1, vector3 v2, vector3 playerPosition) {
-    const vector3 way = v2 - v1;
-    const float far = length(way);
-    return far > 0 ? v1 + way * clamp01(dot(playerPosition - v1, way) / (far * far)) : v1;
+    const vector3 segment = v2 - v1;
+    const float segmentLength = length(segment);
+    return segmentLength > 0 ? v1 + segment * clamp01(dot(playerPosition - v1, segment) / (segmentLength * segmentLength)) : v1;
 }
 /// The point of the rail nearest to the player, on one of the two pieces that meet at the nearest waypoint.
 vector3 playerCamera::inside::pointOnRail() const {

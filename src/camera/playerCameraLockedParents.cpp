@@ -16,11 +16,11 @@ void playerCamera::inside::attachFixedPivot() {
 void playerCamera::setLockedMainCameraTransformRotation(vector3 normal) { if (cameraCurrentlyLocked && currentLockedCameraAxisInfo) inner->rotateViewToGround(normal); }
 void playerCamera::inside::rotateViewToGround(vector3 normal) {
     const vector3 axis = rig.moveInXAxisOn2_5d ? vector3::forward : vector3::right;
-    const rotation turned = rotation::fromEuler(axis * signedAngle(vector3::up, normal, axis));
-    rig.lookCameraParent->setRotation(turned);
+    const rotation groundRotation = rotation::fromEuler(axis * signedAngle(vector3::up, normal, axis));
+    rig.lookCameraParent->setRotation(groundRotation);
     const transform& pivot = *rig.lockedCameraPivot;
-    const vector3 place = pivot.directionToWorld(rig.currentLockedCameraAxisInfo->originalCameraAxisLocalPosition);
-    if (rig.using2_5ViewActive) rig.setLockedCameraAxisPositionOnGravityChange(pivot.directionToLocal(turned * place));
+    const vector3 axisOffset = pivot.directionToWorld(rig.currentLockedCameraAxisInfo->originalCameraAxisLocalPosition);
+    if (rig.using2_5ViewActive) rig.setLockedCameraAxisPositionOnGravityChange(pivot.directionToLocal(groundRotation * axisOffset));
 }
 void playerCamera::setLockedCameraAxisPositionOnGravityChange(vector3 newPosition) {
     inner->adjustLockedCameraAxisPositionOnGravityChangeRoutine = inside::setLockedCameraAxisPositionOnGravityChangeRoutine(*this, newPosition);

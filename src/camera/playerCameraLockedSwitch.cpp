@@ -81,7 +81,7 @@ void playerCamera::inside::placeFixedRig(const cameraAxis& view) {
         rig.lockedCameraPivot->setPosition(view.useWaypoints ? pointOnRail() : rig.getPositionToLimit(false));
     rig.followPlayerPositionOnLockedCamera(0);      // one that does not lag behind is there in its first picture
 
-    const auto copyLocalPose = [](const ref<transform>& own, const ref<transform>& source) { if (source) own->setLocalPose(source->localPosition(), source->localRotation()); };
+    const auto copyLocalPose = [](const ref<transform>& target, const ref<transform>& source) { if (source) target->setLocalPose(source->localPosition(), source->localRotation()); };
     rig.lookCameraParent->setRotation({});          // the line is one of the world
     if (rig.targetToFollow) rig.lookCameraParent->setPosition(rig.targetToFollow->position());
     if (view.use2_5dView) copyLocalPose(rig.lookCameraPivot, view.pivot2_5d), copyLocalPose(rig.lookCameraDirection, view.lookDirection2_5d);
@@ -100,8 +100,8 @@ void playerCamera::inside::alignViewToGround() {
 
 /// All that a view borrows of others. Each owner hears of it only when it changes; none gives everything back.
 void playerCamera::inside::applyViewSettings(const shared<cameraAxis>& view) {
-    static const cameraAxis free;
-    const cameraAxis &next = view ? *view : free, &before = rig.previousLockedCameraAxisInfo ? *rig.previousLockedCameraAxisInfo : free;
+    static const cameraAxis noView;
+    const cameraAxis &next = view ? *view : noView, &before = rig.previousLockedCameraAxisInfo ? *rig.previousLockedCameraAxisInfo : noView;
     const bool wasLocked = bool(rig.previousLockedCameraAxisInfo);
     rig.using2_5ViewActive = next.use2_5dView;
     rig.useTopDownView = next.useTopDownView;
@@ -140,12 +140,12 @@ void playerCamera::inside::applyViewSettings(const shared<cameraAxis>& view) {
 
 // Back to the free view
 
-void playerCamera::inside::leaveFixedView(const shared<cameraAxis>& exit) {
+void playerCamera::inside::leaveFixedView(const shared<cameraAxis>& exitView) {
     if (rig.viewState == viewStates::free || rig.viewState == viewStates::leaving) {
         rig.temporalCameraViewToLockedCameraActive = false; // out of the zone while looking round: nothing to return to
         return;
     }
-    rig.currentLockedCameraAxisInfo = exit;
+    rig.currentLockedCameraAxisInfo = exitView;
     rig.stopRotateLockedCameraFixedRotationAmount();
     const auto before = rig.previousLockedCameraAxisInfo;
     const bool wasAiming = isAimingDeliberately(rig.weaponsManager);
@@ -163,22 +163,22 @@ void playerCamera::inside::leaveFixedView(const shared<cameraAxis>& exit) {
         attachToVehicle();
     } else {
         rig.letGo(&rig, idleStateName());         // the one before may have been for aiming, or for standing
-        faceAlong(exit);
+        faceAlong(exitView);
         if (wasAiming) rig.weaponsManager->inputAimWeapon();
         if (stateHolders.empty()) rig.setCameraState(idleStateName());
         if (previouslyInFirstPerson) rig.returnToFirstPerson();      // also who aims just now
         snapToState();
-        changeDefaultParent(viewStates::free, exit->smoothCameraTransition);
+        changeDefaultParent(viewStates::free, exitView->smoothCameraTransition);
     }
-    rig.callLockedCameraEventOnEnter(exit);
+    rig.callLockedCameraEventOnEnter(exitView);
     rig.callLockedCameraEventOnExit(before);
 }
 /// The free camera begins by looking the way that leads out.
-void playerCamera::inside::faceAlong(const shared<cameraAxis>& exit) {
-    const vector3 up = rig.playerCameraTransform->up(), direction = exit->axis ? exit->axis->forward() : rig.lockedCameraPosition->forward();
+void playerCamera::inside::faceAlong(const shared<cameraAxis>& exitView) {
+    const vector3 up = rig.playerCameraTransform->up(), direction = exitView->axis ? exitView->axis->forward() : rig.lockedCameraPosition->forward();
     const vector3 level = projectOnPlane(direction, up);
     if (length(level) > 0.01f) rig.playerCameraTransform->setRotation(rotation::looking(level, up));
-    rig.lookAngle = {0, exit->axis ? deltaAngle(0, exit->axis->localEulerAngles().x) : 0};
+    rig.lookAngle = {0, exitView->axis ? deltaAngle(0, exitView->axis->localEulerAngles().x) : 0};
     rig.pivotCameraTransform->setLocalRotation(rotation::fromEuler(rig.lookAngle.y, 0, 0));
 }
 void playerCamera::inside::attachToVehicle() {
@@ -195,10 +195,10 @@ void playerCamera::inside::attachToVehicle() {
 ref<transform> playerCamera::inside::defaultParent() const { return rig.isOnFixedView() ? rig.lockedCameraPosition : rig.mainCameraTransform; }
 /// With its parent or not, it stays where it is now.
 static void setFollowsParentInPlace(transform& eye, bool state) {
-    const vector3 place = eye.position();
-    const rotation turned = eye.rotation();
+    const vector3 worldPosition = eye.position();
+    const rotation worldRotation = eye.rotation();
     eye.setFollowsParent(state);
-    eye.setPose(place, turned);
+    eye.setPose(worldPosition, worldRotation);
 }
 void playerCamera::inside::attachCameraInPlace() {
     if (!rig.mainCamera) return;
@@ -212,16 +212,16 @@ bool playerCamera::lendCamera(ref<component> borrower, ref<transform> parent, bo
     auto& loans = inner->loans;
     std::erase_if(loans, [&](const inside::loan& l) { return l.borrower == borrower; });
     loans.insert(isVehicle ? loans.begin() : loans.end(), {borrower, parent, isVehicle});
-    const bool moves = loans.back().borrower == borrower;
-    if (moves) inner->attachCameraInPlace();
-    return moves;
+    const bool getsCamera = loans.back().borrower == borrower;
+    if (getsCamera) inner->attachCameraInPlace();
+    return getsCamera;
 }
 bool playerCamera::returnCamera(ref<component> borrower) {
     const auto isReturned = [&](const inside::loan& l) { return l.borrower == borrower || !l.borrower; };
-    const bool moves = isCameraLent() && isReturned(inner->loans.back());
+    const bool hadCamera = isCameraLent() && isReturned(inner->loans.back());
     std::erase_if(inner->loans, isReturned);
-    if (moves) inner->attachCameraInPlace();
-    return moves && mainCamera && mainCamera->object().transform.parent();
+    if (hadCamera) inner->attachCameraInPlace();
+    return hadCamera && mainCamera && mainCamera->object().transform.parent();
 }
 /// While the rigs change it shows what it showed.
 void playerCamera::inside::detachCamera() { if (rig.mainCamera && !rig.isCameraLent()) setFollowsParentInPlace(rig.mainCamera->object().transform, false); }
@@ -229,8 +229,8 @@ void playerCamera::inside::attachCamera() {
     attachCameraInPlace();
     if (rig.mainCamera) rig.mainCamera->object().transform.setLocalPose({}, {});
 }
-void playerCamera::inside::changeDefaultParent(viewStates next, bool glides) {
-    const bool smoothly = glides && rig.object().isActiveInScene();             // asleep nobody sees it
+void playerCamera::inside::changeDefaultParent(viewStates next, bool smoothTransition) {
+    const bool smoothly = smoothTransition && rig.object().isActiveInScene();             // asleep nobody sees it
     setViewState(next);
     rig.setMainCameraFov(rig.getOriginalCameraFov(), smoothly ? rig.zoomSpeed : 0);
     if (rig.isOnFixedView()) std::erase_if(loans, [](const loan& l) { return l.isVehicle; });
@@ -259,11 +259,11 @@ void playerCamera::inside::finishViewTransition() {
 routine playerCamera::inside::lockedCameraMovementRoutine(playerCamera& rig, bool) {
     transform& eye = rig.mainCamera->object().transform;
     rig.inner->attachCameraInPlace();
-    const vector3 place = eye.localPosition();
-    const rotation turned = eye.localRotation();
+    const vector3 startPosition = eye.localPosition();
+    const rotation startRotation = eye.localRotation();
     const float speed = rig.currentLockedCameraAxisInfo->cameraTransitionSpeed;
     for (float t = speed > 0 ? rig.getCurrentDeltaTime() * speed : 1; t < 1; t += rig.getCurrentDeltaTime() * speed) {
-        eye.setLocalPose(lerp(place, {}, t), lerp(turned, {}, t));
+        eye.setLocalPose(lerp(startPosition, {}, t), lerp(startRotation, {}, t));
         co_await nextFrame();
         if (rig.isCameraLent()) break;
     }

@@ -63,8 +63,8 @@ playerCamera::inside::FocusArea::FocusArea(const bounds& body, float heightBound
       front(body.center.z + depthBoundFront), backward(body.center.z - depthBoundBackward) {}
 void playerCamera::inside::FocusArea::update(const bounds& body) {
     const auto push = [](float& low, float& high, float bodyLow, float bodyHigh) {
-        const float least = bodyHigh - high, most = bodyLow - low;
-        const float shift = least < most ? clamp(0, least, most) : (least + most) / 2;     // one that is smaller than he is keeps its middle on him
+        const float minShift = bodyHigh - high, maxShift = bodyLow - low;
+        const float shift = minShift < maxShift ? clamp(0, minShift, maxShift) : (minShift + maxShift) / 2;     // one that is smaller than he is keeps its middle on him
         low += shift;
         high += shift;
         return shift;

@@ -81,9 +81,9 @@ void playerCamera::calculateLockedCameraLookAtPlayerPosition() {
 }
 void playerCamera::inside::lookAtPlayer(float deltaTime) {
     rig.calculateLockedCameraLookAtPlayerPosition();
-    const float part = lerpFactor(rig.currentLockedCameraAxisInfo->lookAtPlayerPositionSpeed, deltaTime);
-    rig.lockedCameraPosition->setLocalRotation(slerp(rig.lockedCameraPosition->localRotation(), rotation::fromEuler(currentLockedLimitLookAngle.x, 0, 0), part));
-    rig.lockedCameraAxis->setLocalRotation(slerp(rig.lockedCameraAxis->localRotation(), rotation::fromEuler(0, currentLockedLimitLookAngle.y, 0), part));
+    const float factor = lerpFactor(rig.currentLockedCameraAxisInfo->lookAtPlayerPositionSpeed, deltaTime);
+    rig.lockedCameraPosition->setLocalRotation(slerp(rig.lockedCameraPosition->localRotation(), rotation::fromEuler(currentLockedLimitLookAngle.x, 0, 0), factor));
+    rig.lockedCameraAxis->setLocalRotation(slerp(rig.lockedCameraAxis->localRotation(), rotation::fromEuler(0, currentLockedLimitLookAngle.y, 0), factor));
 }
 
 // The player turns it, slides it, goes round, comes closer
@@ -95,8 +95,8 @@ void playerCamera::inside::turnByLook(vector2 lookDelta, float deltaTime) {
     lookAngles.y = clamp(lookAngles.y - lookDelta.y * rig.currentVerticalRotationSpeed, view.rangeAngleX.x, view.rangeAngleX.y);
     if (length(lookDelta) > 0) lastTimeLockedSpringRotation.setToNow();
     if (view.smoothRotation && view.useSpringRotation && lastTimeLockedSpringRotation.hasElapsed(view.springRotationDelay)) lookAngles = {};
-    const float part = view.smoothRotation ? lerpFactor(view.rotationSpeed, deltaTime) : 1;
-    const auto turn = [&](transform& own, vector3 angles) { own.setLocalRotation(slerp(own.localRotation(), rotation::fromEuler(angles), part)); };
+    const float factor = view.smoothRotation ? lerpFactor(view.rotationSpeed, deltaTime) : 1;
+    const auto turn = [&](transform& own, vector3 angles) { own.setLocalRotation(slerp(own.localRotation(), rotation::fromEuler(angles), factor)); };
     const vector3 camera = view.cameraPosition->localEulerAngles(), axis = view.axis->localEulerAngles();      // how else the level has turned them
     turn(*rig.lockedCameraPosition, {view.originalCameraRotationX + lookAngles.y, camera.y, camera.z});
     turn(*rig.lockedCameraAxis, {axis.x, view.originalPivotRotationY + lookAngles.x, axis.z});
@@ -127,11 +127,11 @@ void playerCamera::inside::moveCloserOrFarther(float deltaTime) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     transform& eye = *rig.lockedCameraPosition;
     if (view.useDistanceToTransformToMoveCameraCloserOrFarther && view.transformToCalculateDistance && rig.targetToFollow) {
-        float far = distance(view.transformToCalculateDistance->position(), rig.targetToFollow->position()) * view.cameraDistanceMultiplier;
-        if (view.useClampCameraBackwardDirection) far = clamp(far, 0, view.clampCameraBackwardDirection);
-        if (view.useDistanceDirectlyProportional) far = -far;
-        if (far > 0 && view.useClampCameraForwardDirection) far = 0;
-        eye.setLocalPosition(lerp(eye.localPosition(), view.originalCameraLocalPosition + vector3{0, 0, far}, lerpFactor(view.moveCameraCloserOrFartherSpeed, deltaTime)));
+        float depthOffset = distance(view.transformToCalculateDistance->position(), rig.targetToFollow->position()) * view.cameraDistanceMultiplier;
+        if (view.useClampCameraBackwardDirection) depthOffset = clamp(depthOffset, 0, view.clampCameraBackwardDirection);
+        if (view.useDistanceDirectlyProportional) depthOffset = -depthOffset;
+        if (depthOffset > 0 && view.useClampCameraForwardDirection) depthOffset = 0;
+        eye.setLocalPosition(lerp(eye.localPosition(), view.originalCameraLocalPosition + vector3{0, 0, depthOffset}, lerpFactor(view.moveCameraCloserOrFartherSpeed, deltaTime)));
     }
     if (!view.useZoomByMovingCamera || !view.canUseZoom) return;
     float& value = rig.lockedCameraZoomMovingCameraValue;

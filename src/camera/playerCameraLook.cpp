@@ -52,9 +52,9 @@ void playerCamera::inside::readLookInput() {
     addDeviceTilt();
 }
 /// Steps that each take the share k of what is left take 1 − (1 − k)ⁿ of it together, not n k.
-static float shareOfTurn(float degreesPerUnit) {
-    const float steps = realFrameTime() / 0.02f, each = clamp(degreesPerUnit * degreesToRadians, 0, 0.9f);
-    return steps * each > 0 ? (1 - std::pow(1 - each, steps)) / (steps * each) : 1;
+static float frameRateCorrection(float degreesPerUnit) {
+    const float steps = realFrameTime() / 0.02f, stepFraction = clamp(degreesPerUnit * degreesToRadians, 0, 0.9f);
+    return steps * stepFraction > 0 ? (1 - std::pow(1 - stepFraction, steps)) / (steps * stepFraction) : 1;
 }
 /// Toward a target, or where an NPC's mover looks.
 void playerCamera::inside::turnAutomatically() {
@@ -78,12 +78,12 @@ void playerCamera::inside::turnAutomatically() {
     const bool canShoot = (rig.weaponsManager && rig.weaponsManager->isUsingWeapons()) || (rig.powersManager && rig.powersManager->claimsKeys());
     const bool shoots = rig.playerAiming || (rig.firstPersonActive && canShoot);
     const float minSpeed = shoots && rig.isCameraTypeFree() ? rig.lookAtTargetSpeedOnAim * clamp01(1.2f - angle / 15) : 0;
-    const auto turn = [&](float& input, float sensitivity) {
+    const auto scaleInput = [&](float& input, float sensitivity) {
         const float turnSpeed = sensitivity > 0 ? std::max(speed, minSpeed / sensitivity) : speed;
-        input *= turnSpeed * shareOfTurn(turnSpeed * sensitivity);
+        input *= turnSpeed * frameRateCorrection(turnSpeed * sensitivity);
     };
-    turn(rig.horizontalInput, rig.currentHorizontalRotationSpeed);
-    turn(rig.verticalInput, rig.currentVerticalRotationSpeed);
+    scaleInput(rig.horizontalInput, rig.currentHorizontalRotationSpeed);
+    scaleInput(rig.verticalInput, rig.currentVerticalRotationSpeed);
 }
 
 vector3 playerCamera::getLookDirectionTransformRotationValue(vector3 forwardDirection) const {
@@ -93,10 +93,10 @@ vector3 playerCamera::getLookDirectionTransformRotationValue(vector3 forwardDire
 }
 
 void playerCamera::checkEventOnMoveCamera(vector2 currentAxisValues) {
-    const bool before = std::exchange(inner->movingCameraState, length(currentAxisValues) > 0);
+    const bool wasMoving = std::exchange(inner->movingCameraState, length(currentAxisValues) > 0);
     if (inner->movingCameraState) eventOnKeepMovingLockedCamera();
-    if (inner->movingCameraState && !before) eventOnStartMovingLockedCamera();
-    if (!inner->movingCameraState && before) eventOnStopMovingLockedCamera();
+    if (inner->movingCameraState && !wasMoving) eventOnStartMovingLockedCamera();
+    if (!inner->movingCameraState && wasMoving) eventOnStopMovingLockedCamera();
 }
 
 // Device tilt
@@ -128,7 +128,7 @@ vector2 playerCamera::inside::lookDelta(float time) const { return lookInput({ri
 void playerCamera::clampLookAngle(float deltaTimeToUse) {
     lookAngle.x = 0;
     inner->playerLookAngle = {};
-    const float before = lookAngle.y = deltaAngle(0, lookAngle.y);         // after a loop it is what it looks like
+    const float previousPitch = lookAngle.y = deltaAngle(0, lookAngle.y);         // after a loop it is what it looks like
     if (cameraCanRotate && frameTime() != 0 && isUsable()) {
         const vector2 delta = inner->lookDelta(usedByAI ? deltaTimeToUse : realFrameTime());   // slow motion does not slow a hand
         const vector2 turn{delta.x * currentHorizontalRotationSpeed, delta.y * currentVerticalRotationSpeed};
@@ -142,8 +142,8 @@ void playerCamera::clampLookAngle(float deltaTimeToUse) {
     }
     const auto limits = inner->currentYLimits();
     if (!limits) return;
-    const bool adjustPivotAngle = before < limits->x || before > limits->y;    // then it comes back by itself, and no hand leads it farther out
-    lookAngle.y = clamp(lookAngle.y, std::min(before, limits->x), std::max(before, limits->y));
+    const bool adjustPivotAngle = previousPitch < limits->x || previousPitch > limits->y;    // then it comes back by itself, and no hand leads it farther out
+    lookAngle.y = clamp(lookAngle.y, std::min(previousPitch, limits->x), std::max(previousPitch, limits->y));
     if (adjustPivotAngle) lookAngle.y = moveToward(lookAngle.y, clamp(lookAngle.y, limits->x, limits->y), deltaTimeToUse * 250);
 }
 
@@ -202,11 +202,11 @@ void playerCamera::inside::turnRigWeightless(float deltaTime) {
 
 void playerCamera::resetCameraRotation() { if (!firstPersonActive && isCameraTypeFree() && isUsable()) inner->resetingCameraActive = true; }
 void playerCamera::lookInPlayerDirection(float rotationSpeedToUse, bool rotatePlayerCameraTransform, bool rotatePivotCameraTransform) {
-    const float share = rotationSpeedToUse > 0 ? getCurrentDeltaTime() * rotationSpeedToUse : 1;
+    const float factor = rotationSpeedToUse > 0 ? getCurrentDeltaTime() * rotationSpeedToUse : 1;
     transform &root = *playerCameraTransform, &pivot = *pivotCameraTransform;
     const ref<transform> body = character();
-    if (rotatePivotCameraTransform) pivot.setLocalRotation(lerp(pivot.localRotation(), rotation::fromEuler(currentState->pivotRotationOffset, 0, 0), share));
-    if (rotatePlayerCameraTransform && body) root.setRotation(lerp(root.rotation(), body->rotation(), share));
+    if (rotatePivotCameraTransform) pivot.setLocalRotation(lerp(pivot.localRotation(), rotation::fromEuler(currentState->pivotRotationOffset, 0, 0), factor));
+    if (rotatePlayerCameraTransform && body) root.setRotation(lerp(root.rotation(), body->rotation(), factor));
     if (rotatePivotCameraTransform) lookAngle.y = deltaAngle(0, pivot.localEulerAngles().x);
     const float pitch = lookAngle.y - currentState->pivotRotationOffset;
     const float yaw = body ? signedAngle(root.forward(), body->forward(), root.up()) : 0;

@@ -37,15 +37,18 @@ void playerCamera::inside::placeAimFromTheSide(const cameraAxis& view) {
     rig.pivotCameraTransform->setLocalRotation({});
     rig.lookAngle = {};
     rig.lookDirectionTransform->setLocalEulerAngles(rig.getLookDirectionTransformRotationValue(rig.playerCameraTransform->forward()));
-    if (!rig.targetToLook) rig.lookCameraDirection->setLocalPosition(fromPlane({facesAlong(rig.playerCameraTransform->forward()) ? view.moveCameraLimitsX2_5d.y : view.moveCameraLimitsX2_5d.x, 0}, 0));
+    if (!rig.targetToLook)
+        rig.lookCameraDirection->setLocalPosition(fromPlane(
+                {facesAlongLine(rig.playerCameraTransform->forward()) ? view.moveCameraLimitsX2_5d.y : view.moveCameraLimitsX2_5d.x, 0},
+                0));
 }
 /// The aim in one of a few directions: ahead, straight up or down, and halfway.
 vector2 playerCamera::inside::clampedAim() const {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
-    const bool faces = facesAlong(rig.lookDirectionTransform->forward());
+    const bool facesForward = facesAlongLine(rig.lookDirectionTransform->forward());
     const vector2 aim = toPlane(rig.lookCameraPivot->directionToLocal(rig.lookCameraDirection->position() - rig.lookDirectionTransform->position()));
-    const float angle = std::atan2(aim.y, faces ? aim.x : -aim.x) * radiansToDegrees, steepness = std::fabs(angle);
-    const float side = faces ? view.moveCameraLimitsX2_5d.y : view.moveCameraLimitsX2_5d.x, height = angle > 0 ? view.moveCameraLimitsY2_5d.y : view.moveCameraLimitsY2_5d.x;
+    const float angle = std::atan2(aim.y, facesForward ? aim.x : -aim.x) * radiansToDegrees, steepness = std::fabs(angle);
+    const float side = facesForward ? view.moveCameraLimitsX2_5d.y : view.moveCameraLimitsX2_5d.x, height = angle > 0 ? view.moveCameraLimitsY2_5d.y : view.moveCameraLimitsY2_5d.x;
     const bool isNear = length(toPlane(rig.lookCameraDirection->localPosition())) < rig.minDistanceToCenterClampAim;
     switch (rig.numberOfAimDirections) {
     case 2: return {side, 0};
@@ -55,8 +58,8 @@ vector2 playerCamera::inside::clampedAim() const {
     }
 }
 /// Of the circle that the cursor stays in; it may grow as the camera goes back.
-float playerCamera::inside::circleRadius(float radius, bool grows, vector2 range) const {
-    if (!grows) return radius;
+float playerCamera::inside::circleRadius(float radius, bool scalesWithZoom, vector2 range) const {
+    if (!scalesWithZoom) return radius;
     if (range == vector2{}) range.y = endless;
     return clamp(radius + rig.lockedCameraZoomMovingCameraValue * 0.5f, range.x, range.y);
 }

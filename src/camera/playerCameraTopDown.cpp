@@ -30,10 +30,10 @@ void playerCamera::inside::placeAimFromAbove(const cameraAxis& view) {
     alignRigToCharacter();
     if (!view.use8DiagonalAim) return bringAimOver(rig.character()->position() + rig.character()->forward() * 4);
     const vector2 limitsX = view.moveCameraLimitsXTopDown, limitsY = view.moveCameraLimitsYTopDown;
-    const float yaw = deltaAngle(0, rig.character()->eulerAngles().y + view.extraTopDownYRotation), turned = std::fabs(yaw);
-    const float aside = turned <= 22.5f || turned >= 157.5f ? 0 : yaw > 0 ? limitsX.y : limitsX.x;
-    const float ahead = turned <= 45 ? limitsY.y : turned < 135 ? 0 : limitsY.x;
-    rig.lookCameraDirection->setLocalPosition({aside * 0.5f, rig.lookCameraDirection->localPosition().y, ahead * 0.5f});
+    const float yaw = deltaAngle(0, rig.character()->eulerAngles().y + view.extraTopDownYRotation), absYaw = std::fabs(yaw);
+    const float targetX = absYaw <= 22.5f || absYaw >= 157.5f ? 0 : yaw > 0 ? limitsX.y : limitsX.x;
+    const float targetZ = absYaw <= 45 ? limitsY.y : absYaw < 135 ? 0 : limitsY.x;
+    rig.lookCameraDirection->setLocalPosition({targetX * 0.5f, rig.lookCameraDirection->localPosition().y, targetZ * 0.5f});
 }
 void playerCamera::inside::moveAimFromAbove(vector2 lookDelta, const cameraAxis& view) {
     if (rig.targetToLook) bringAimOver(rig.targetToLook->position());
@@ -48,8 +48,8 @@ void playerCamera::inside::aimBelowCursor(const cameraAxis& view) {
     rig.currentTargetDetected = nullptr;
     if (view.checkPossibleTargetsBelowCursor) {
         const vector3 eye = rig.mainCamera->object().transform.position();
-        rayHit met;
-        if (findSolid(eye, rig.pointTargetPosition - eye, met, endless, rig.layerToCheckPossibleTargetsBelowCursor, {rig.character()})) rig.currentTargetDetected = met.object;
+        rayHit hit;
+        if (findSolid(eye, rig.pointTargetPosition - eye, hit, endless, rig.layerToCheckPossibleTargetsBelowCursor, {rig.character()})) rig.currentTargetDetected = hit.object;
     }
     rig.currentTargetToAim = applyDamage::getPlaceToShoot(rig.currentTargetDetected);
     if (rig.currentTargetToAim) rig.pointTargetPosition = rig.currentTargetToAim->position();

@@ -63,8 +63,8 @@ void playerCamera::inside::zoomFixedView(bool state) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     if (state == rig.usingLockedZoomOn || (state && (!view.canUseZoom || view.useZoomByMovingCamera))) return;
     rig.usingLockedZoomOn = state;
-    const float narrow = view.zoomValue > 0 ? view.zoomValue : rig.lerpState->minFovValue;
-    rig.setMainCameraFov(state ? narrow : rig.getOriginalCameraFov(), rig.zoomSpeed);
+    const float zoomedFieldOfView = view.zoomValue > 0 ? view.zoomValue : rig.lerpState->minFovValue;
+    rig.setMainCameraFov(state ? zoomedFieldOfView : rig.getOriginalCameraFov(), rig.zoomSpeed);
 }
 /// With a blade or raised fists that key blocks.
 static bool usesKeyToBlock(const ref<playerController>& body) {
@@ -88,10 +88,10 @@ void playerCamera::setUsingZoomOnValue(bool value) {
     setScannerManagerState(value);
 }
 void playerCamera::setScannerManagerState(bool state) { if (scannerManager) scannerManager->enableOrDisableScannerZoom(state); }
-void playerCamera::setZoomStateDuration(bool first, float duration, bool then) { zoomStateDurationRoutine = inside::setZoomStateDurationRoutine(*this, first, duration, then); }
-routine playerCamera::inside::setZoomStateDurationRoutine(playerCamera& rig, bool first, float duration, bool then) {
-    const setOnExit allowed(rig.settings.zoomEnabled, then, rig.zoomStateDurationRoutine);
-    rig.settings.zoomEnabled = first;
+void playerCamera::setZoomStateDuration(bool stateNow, float duration, bool nextState) { zoomStateDurationRoutine = inside::setZoomStateDurationRoutine(*this, stateNow, duration, nextState); }
+routine playerCamera::inside::setZoomStateDurationRoutine(playerCamera& rig, bool stateNow, float duration, bool nextState) {
+    const setOnExit allowed(rig.settings.zoomEnabled, nextState, rig.zoomStateDurationRoutine);
+    rig.settings.zoomEnabled = stateNow;
     co_await seconds(duration);
     rig.setZoom(false);
 }
@@ -121,12 +121,12 @@ void playerCamera::moveCameraCloserOrFartherFromPlayer(bool farther) {
 void playerCamera::inside::enterMouseWheelState(float distance) {
     const auto states = rig.cameraMouseWheelStatesList;
     for (int i = 0; i < static_cast<int>(states.size()); ++i) {
-        const cameraMouseWheelStates& b = *states[i];
-        if (distance < b.cameraDistanceRange.x || distance > b.cameraDistanceRange.y) continue;
+        const cameraMouseWheelStates& state = *states[i];
+        if (distance < state.cameraDistanceRange.x || distance > state.cameraDistanceRange.y) continue;
         int next = i;
-        if (b.isCurrentCameraState) {
-            if (!b.changeCameraIfDistanceChanged || distance < b.minCameraDistanceToChange) continue;
-            next = b.changeToAboveCameraState ? i - 1 : i + 1;
+        if (state.isCurrentCameraState) {
+            if (!state.changeCameraIfDistanceChanged || distance < state.minCameraDistanceToChange) continue;
+            next = state.changeToAboveCameraState ? i - 1 : i + 1;
         }
         if (next < 0 || next >= static_cast<int>(states.size()) || !rig.updateCurrentMousWheelCameraState(next)) continue;
         for (const auto& other : states) other->isCurrentCameraState = other == states[next];
@@ -147,8 +147,8 @@ bool playerCamera::updateCurrentMousWheelCameraState(int newIndex) {
 void playerCamera::updateCurrentMouseWheelCameraStateByDistance() {
     const float distance = std::fabs(inner->cameraOffsetZ());
     for (std::size_t i = 0; i < cameraMouseWheelStatesList.size(); ++i) {
-        auto& b = *cameraMouseWheelStatesList[i];
-        b.isCurrentCameraState = distance >= b.cameraDistanceRange.x && distance <= b.cameraDistanceRange.y;
-        if (b.isCurrentCameraState) inner->currentMouseWheelStateIndex = static_cast<int>(i);
+        auto& state = *cameraMouseWheelStatesList[i];
+        state.isCurrentCameraState = distance >= state.cameraDistanceRange.x && distance <= state.cameraDistanceRange.y;
+        if (state.isCurrentCameraState) inner->currentMouseWheelStateIndex = static_cast<int>(i);
     }
 }

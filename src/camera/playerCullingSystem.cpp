@@ -7,8 +7,8 @@
 
 void playerCullingSystem::start() {
     if (rendererParts.empty()) storePlayerRenderer();
-    transparentAmountID = propertyNumber(transparentAmountName);
-    stippleSizeID = propertyNumber(stippleSizeName);
+    transparentAmountID = propertyId(transparentAmountName);
+    stippleSizeID = propertyId(stippleSizeName);
 }
 void playerCullingSystem::storePlayerRenderer() {
     listRenderers();

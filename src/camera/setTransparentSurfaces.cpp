@@ -51,7 +51,7 @@ int setTransparentSurfaces::findSurfaces(std::span<ref<sceneObject>> found) {
     int surfaces = 0;
     for (int i = 0; i < count; ++i) {
         const ref<sceneObject> surface = &hits[i]->object();
-        if (hits[i]->isTrigger && surface->layer() == unseenByRays) continue;                         // a zone hides nobody, nor does what lies in it
+        if (hits[i]->isTrigger && surface->layer() == ignoreRaycastLayer) continue;                         // a zone hides nobody, nor does what lies in it
         const auto owner = surface->getAbove<playerController>();          // a floating body's collider is not its own
         if (surface->hasTag("Player") || (owner && owner->object().hasTag("Player"))) continue;       // players fade by themselves
         if (!contains(found.first(surfaces), surface)) found[surfaces++] = surface;

@@ -7,13 +7,13 @@ void setTransparentSurfacesSystem::addNewSurface(ref<sceneObject> newSurface, re
     surface->surfaceSceneObject = newSurface;
     for (const auto& part : newSurface->allBelow<renderer>()) {
         if (const auto first = part->materialOf(0); !first || !first->shader()) continue;
-        for (const auto& own : part->ownMaterials()) surface->materialInfoList.push_back(infoOf(own, customShader ? customShader : transparentShader));
+        for (const auto& own : part->ownMaterials()) surface->materialInfoList.push_back(findOrAddInfo(own, customShader ? customShader : transparentShader));
     }
     surfaceInfoList.push_back(surface);
     surfaceSceneObjectList.push_back(newSurface);
 }
 /// What has faded already had another look before.
-shared<setTransparentSurfacesSystem::materialInfo> setTransparentSurfacesSystem::infoOf(const ref<material>& own, const ref<shader>& customShader) {
+shared<setTransparentSurfacesSystem::materialInfo> setTransparentSurfacesSystem::findOrAddInfo(const ref<material>& own, const ref<shader>& customShader) {
     for (const auto& known : fadedMaterials) if (known->surfaceMaterial == own) return known;
     return fadedMaterials.emplace_back(std::make_shared<materialInfo>(materialInfo{own, own->shader(), customShader, own->mainColor().a}));
 }

@@ -41,7 +41,7 @@ protected:
     void frame() override;
 
 private:
-    shared<materialInfo> infoOf(const ref<material>&, const ref<shader>& customShader);
+    shared<materialInfo> findOrAddInfo(const ref<material>&, const ref<shader>& customShader);
     bool setAlphaValue(materialInfo&);
     void checkSurfacesToRemove();
     std::vector<shared<materialInfo>> fadedMaterials;

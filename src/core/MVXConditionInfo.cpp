@@ -20,9 +20,9 @@ void MVXConditionInfo::replaceCurrentPlayer() {
 }
 void MVXConditionInfo::checkIfConditionCompleteFor(ref<MVXConditionSystem> requester) {
     inside.removeGone();
-    for (const auto& who : inside.all())
-        if (partOf(who, &playerComponentsManager::mainMVXConditionSystem) == requester) {
-            setCurrentPlayer(who);
+    for (const auto& visitor : inside.all())
+        if (partOf(visitor, &playerComponentsManager::mainMVXConditionSystem) == requester) {
+            setCurrentPlayer(visitor);
             cameByTrigger = true;
         }
     checkIfConditionComplete();
@@ -46,16 +46,16 @@ void MVXConditionInfo::setConditionResult(bool state) {
 void MVXConditionInfo::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!isEnter) inside.leave(col);
     if (!conditionCheckEnabled || checkConditionPaused || !layermaskToCheck.has(col->object().layer())) return;
-    const ref<sceneObject> who = &col->object();
+    const ref<sceneObject> visitor = &col->object();
     if (!isEnter) {
-        if (who == currentPlayer && !inside.has(who)) replaceCurrentPlayer();
+        if (visitor == currentPlayer && !inside.has(visitor)) replaceCurrentPlayer();
         return;
     }
-    if (!getFrom<playerComponentsManager>(who)) return;   // an item, a foot's trigger
-    inside.enter(col, who);
-    setCurrentPlayer(who);
+    if (!getFrom<playerComponentsManager>(visitor)) return;   // an item, a foot's trigger
+    inside.enter(col, visitor);
+    setCurrentPlayer(visitor);
     cameByTrigger = true;
-    const auto conditionSystem = partOf(who, &playerComponentsManager::mainMVXConditionSystem);
+    const auto conditionSystem = partOf(visitor, &playerComponentsManager::mainMVXConditionSystem);
     if (!conditionSystem) return;
     conditionSystem->setCurrentMVXConditionInfo(this);
     if (checkConditionCompleteOnTriggerEnterEnabled) conditionSystem->checkIfConditionComplete();

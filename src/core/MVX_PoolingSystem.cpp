@@ -34,9 +34,9 @@ ref<sceneObject> MVX_PoolingSystem::Spawn(ref<sceneObject> original, vector3 pos
     spawned->setActive(true);
     return spawned;
 }
-bool MVX_PoolingSystem::isPooled(const sceneObject& thing) {
-    if (thing.isActiveInScene()) return false;
-    const auto member = thing.getAbove<PoolMember>();
+bool MVX_PoolingSystem::isInPool(const sceneObject& object) {
+    if (object.isActiveInScene()) return false;
+    const auto member = object.getAbove<PoolMember>();
     return member && member->isInPool;
 }
 void MVX_PoolingSystem::Preload(ref<sceneObject> original, int qty) {

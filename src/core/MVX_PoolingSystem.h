@@ -10,7 +10,7 @@ public:
 
     static ref<sceneObject> Spawn(ref<sceneObject> original, vector3 position, rotation, int qty = DEFAULT_POOL_SIZE);
     static void Despawn(ref<sceneObject> obj); ///< What came from no pool is destroyed.
-    static bool isPooled(const sceneObject&); ///< Given back, alone or below another object; not merely inactive.
+    static bool isInPool(const sceneObject&); ///< Given back, alone or below another object; not merely inactive.
     static void Preload(ref<sceneObject> original, int qty);
     static void Init(ref<sceneObject> original, int qty);  ///< Makes its pool, with room for so many.
 

@@ -30,7 +30,7 @@ vector2 MVX_Utils::getScreenResolution() { return screenSize(); }
 ref<sceneObject> MVX_Utils::findMainPlayerOnScene() {
     const auto players = world().first<playerCharactersManager>();
     if (!players) {
-        for (const auto& one : world().all<playerController>()) if (!one->isCharacterUsedByAI()) return &one->object();
+        for (const auto& controller : world().all<playerController>()) if (!controller->isCharacterUsedByAI()) return &controller->object();
         return nullptr;
     }
     const auto first = players->getMainPlayerController();

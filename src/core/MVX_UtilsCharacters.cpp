@@ -19,10 +19,10 @@
 static ref<sceneObject> objectOf(const ref<transform>& t) { return t ? &t->object() : nullptr; }
 
 void MVX_Utils::pauseOrResumeAIOnScene(bool state) {
-    for (const auto& who : world().all<playerController>()) if (who && who->isCharacterUsedByAI()) who->setAnimationStoppedState(state);
+    for (const auto& controller : world().all<playerController>()) if (controller && controller->isCharacterUsedByAI()) controller->setAnimationStoppedState(state);
 }
 void MVX_Utils::pauseOrResumeAllCharactersScene(bool state) {
-    for (const auto& who : world().all<playerController>()) if (who) who->setAnimationStoppedState(state);
+    for (const auto& controller : world().all<playerController>()) if (controller) controller->setAnimationStoppedState(state);
 }
 void MVX_Utils::removeEnemiesFromNewFriendFaction(ref<transform> characterTransform) {
     const auto character = objectOf(characterTransform);

@@ -16,20 +16,20 @@
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void borrowedPlayer::setPlayer(const ref<sceneObject>& who) {
-    if (isBorrowed() && player == who) return;
+void borrowedPlayer::setPlayer(const ref<sceneObject>& newPlayer) {
+    if (isBorrowed() && player == newPlayer) return;
     release();
-    player = who;
-    controller = partOf(who, &playerComponentsManager::mainPlayerController);
-    camera = partOf(who, &playerComponentsManager::mainPlayerCamera);
-    headBobbing = partOf(who, &playerComponentsManager::mainHeadBob);
-    headTracking = partOf(who, &playerComponentsManager::mainHeadTrack);
-    pauseManager = partOf(who, &playerComponentsManager::mainPauseManager);
-    input = partOf(who, &playerComponentsManager::mainPlayerInputManager);
-    weapons = partOf(who, &playerComponentsManager::mainPlayerWeaponsManager);
-    grabber = partOf(who, &playerComponentsManager::mainGrabObjects);
-    meleeWeapons = partOf(who, &playerComponentsManager::mainMeleeWeaponsGrabbedManager);
-    powers = partOf(who, &playerComponentsManager::mainOtherPowers);
+    player = newPlayer;
+    controller = partOf(newPlayer, &playerComponentsManager::mainPlayerController);
+    camera = partOf(newPlayer, &playerComponentsManager::mainPlayerCamera);
+    headBobbing = partOf(newPlayer, &playerComponentsManager::mainHeadBob);
+    headTracking = partOf(newPlayer, &playerComponentsManager::mainHeadTrack);
+    pauseManager = partOf(newPlayer, &playerComponentsManager::mainPauseManager);
+    input = partOf(newPlayer, &playerComponentsManager::mainPlayerInputManager);
+    weapons = partOf(newPlayer, &playerComponentsManager::mainPlayerWeaponsManager);
+    grabber = partOf(newPlayer, &playerComponentsManager::mainGrabObjects);
+    meleeWeapons = partOf(newPlayer, &playerComponentsManager::mainMeleeWeaponsGrabbedManager);
+    powers = partOf(newPlayer, &playerComponentsManager::mainOtherPowers);
 }
 
 template <class Owner, class What> static void holdWanted(Owner& owner, const ref<component>& borrower, std::initializer_list<std::pair<What, bool>> list) {
@@ -66,12 +66,12 @@ void borrowedPlayer::keepFlashlightOn(const ref<sceneObject>& light) {
 }
 /// In split screen what it carries goes onto its body's layer, which only its own view leaves out.
 void borrowedPlayer::hideCarried() {
-    const int own = camera ? camera->layerOfOwnBody : -1;
-    const auto body = own >= 0 ? controller->getGravityCenter() : nullptr;
+    const int ownBodyLayer = camera ? camera->layerOfOwnBody : -1;
+    const auto body = ownBodyLayer >= 0 ? controller->getGravityCenter() : nullptr;
     if (!body) return;
     for (const auto& rendered : body->object().allBelow<renderer>(true)) {
         hiddenCarried_.push_back({&rendered->object(), rendered->object().layer()});
-        rendered->object().setLayer(own);
+        rendered->object().setLayer(ownBodyLayer);
     }
 }
 void borrowedPlayer::freeHands(const options& wanted) {
@@ -82,9 +82,9 @@ void borrowedPlayer::freeHands(const options& wanted) {
     if (weapons) {
         weapons->setUsingDeviceState(true);
         const bool isApplicable = !wanted.onlyInFirstPerson || controller->isPlayerOnFirstPerson(), isArmed = weapons->isUsingWeapons() || weapons->changingWeapon;
-        const bool keeps = wanted.holstersWeapon && isApplicable && isArmed;
-        restoresWeapon_ = keeps && wanted.drawsWeaponAgain;
-        if (keeps) wanted.holstersInstantly ? weapons->checkIfDisableCurrentWeapon() : weapons->checkIfKeepSingleOrDualWeapon();
+        const bool holsters = wanted.holstersWeapon && isApplicable && isArmed;
+        restoresWeapon_ = holsters && wanted.drawsWeaponAgain;
+        if (holsters) wanted.holstersInstantly ? weapons->checkIfDisableCurrentWeapon() : weapons->checkIfKeepSingleOrDualWeapon();
         if (wanted.hidesWeaponsCamera && weapons->carryingWeaponInFirstPerson && weapons->weaponsCamera) {
             hiddenWeaponsCamera_ = &weapons->weaponsCamera->object();
             hiddenWeaponsCamera_->setActive(false);
@@ -100,7 +100,7 @@ void borrowedPlayer::holdScreen(const options& wanted) {
         {held::HUD, wanted.hidesAllHUD}, {held::secondaryHUD, wanted.hidesSecondaryHUD && !wanted.hidesAllHUD}, {held::vehicleHUD, wanted.hidesVehicleHUD},
         {held::cursor, wanted.showsCursor}, {held::device, wanted.isMenu}, {held::subMenu, wanted.isMenu}, {held::pauseKey, wanted.blocksPauseKey}});
     const auto& pointer = pauseManager->mouseCursorControllerManager;
-    if (wanted.showsCursor && pointer && wanted.cursorSpeed > 0) cursorSpeed_ = std::exchange(pointer->cursorSpeedOnGame, wanted.cursorSpeed);
+    if (wanted.showsCursor && pointer && wanted.cursorSpeed > 0) previousCursorSpeed_ = std::exchange(pointer->cursorSpeedOnGame, wanted.cursorSpeed);
 }
 void borrowedPlayer::blockInput(bool state) {
     using held = playerInputManager::held;
@@ -113,7 +113,7 @@ void borrowedPlayer::release() {
     const auto borrower = std::exchange(borrower_, nullptr);
     if (const auto flashlightCopy = std::exchange(cameraFlashlight_, nullptr)) world().destroy(flashlightCopy);
     if (const auto weaponsCamera = std::exchange(hiddenWeaponsCamera_, nullptr)) weaponsCamera->setActive(true);
-    for (const auto& [thing, layer] : std::exchange(hiddenCarried_, {})) if (thing && camera && thing->layer() == camera->layerOfOwnBody) thing->setLayer(layer);
+    for (const auto& [object, layer] : std::exchange(hiddenCarried_, {})) if (object && camera && object->layer() == camera->layerOfOwnBody) object->setLayer(layer);
     if (controller) controller->letGoAll(borrower);
     if (weapons) weapons->setUsingDeviceState(false);
     if (std::exchange(weaponLowered_, false)) showGrabCursorUnlessLowered();
@@ -121,7 +121,7 @@ void borrowedPlayer::release() {
     if (std::exchange(restoresWeapon_, false) && isAlive && weapons && !weapons->isUsingWeapons()) weapons->checkIfDrawSingleOrDualWeapon();
     if (std::exchange(restoresMeleeWeapon_, false) && isAlive && meleeWeapons) meleeWeapons->drawNotedWeapon();
     if (!pauseManager) return;
-    if (const float speed = std::exchange(cursorSpeed_, 0.f); speed > 0) pauseManager->setMouseCursorControllerSpeedOnGameValue(speed);
+    if (const float speed = std::exchange(previousCursorSpeed_, 0.f); speed > 0) pauseManager->setMouseCursorControllerSpeedOnGameValue(speed);
     pauseManager->letGoAll(borrower);
 }
 void borrowedPlayer::lowerWeapon(bool state, const ref<component>& borrower) {

@@ -33,7 +33,7 @@ public:
         bool hidesTouchZones = false, hidesTouchControls = false;
     };
 
-    void setPlayer(const ref<sceneObject>& player);         ///< Finds his components, after releasing another one.
+    void setPlayer(const ref<sceneObject>& newPlayer);         ///< Finds his components, after releasing another one.
     void borrow(const options&, const ref<component>& borrower);
     void release();                                   ///< Harmless when nothing was taken.
     bool isBorrowed() const { return bool(borrower_); }
@@ -62,6 +62,6 @@ private:
     ref<component> borrower_;
     ref<sceneObject> hiddenWeaponsCamera_, cameraFlashlight_;
     std::vector<std::pair<ref<sceneObject>, int>> hiddenCarried_;         // and the layers where it was
-    float cursorSpeed_ = 0;                            // 0: not changed
+    float previousCursorSpeed_ = 0;                            // 0: not changed
     bool restoresWeapon_ = false, restoresMeleeWeapon_ = false, weaponLowered_ = false;
 };

@@ -36,12 +36,12 @@ void buildPlayer::buildCharacter() {
     updateReferences();
     if (!ignoreSettings) adjustSettings();
     currentCharacterModel = std::exchange(newCharacterModel, {});
-    for (ref<transform>* bone : namedBones()) *bone = {};
+    for (ref<transform>* bone : boneFields()) *bone = {};
     logInformation("The character " + player->name + " has been built", this);
 }
 
 /// In the order of their roles above.
-std::vector<ref<transform>*> buildPlayer::namedBones() {
+std::vector<ref<transform>*> buildPlayer::boneFields() {
     return {&head, &neck, &chest, &spine, &hips, &rightLowerArm, &leftLowerArm, &rightHand, &leftHand, &rightLowerLeg, &leftLowerLeg, &rightFoot, &leftFoot, &rightToes, &leftToes};
 }
 std::vector<ref<transform>> buildPlayer::bonesOf(const animator& rig) {
@@ -56,14 +56,14 @@ bool buildPlayer::findBones() {
         return false;
     }
     newBones = bonesOf(*rig);
-    const auto named = namedBones();
-    if (assignBonesManually) for (std::size_t i = 0; i < named.size(); ++i) newModelBone(roles[i]) = *named[i];
+    const auto fields = boneFields();
+    if (assignBonesManually) for (std::size_t i = 0; i < fields.size(); ++i) newModelBone(roles[i]) = *fields[i];
     else {
-        for (std::size_t i = 0; i < named.size(); ++i) *named[i] = newModelBone(roles[i]);
+        for (std::size_t i = 0; i < fields.size(); ++i) *fields[i] = newModelBone(roles[i]);
         if (!neck && head) neck = head->parent();
         if (chest) spine = chest->parent();
     }
-    if (std::all_of(named.begin(), named.end(), [](const auto* bone) { return bool(*bone); })) return true;
+    if (std::all_of(fields.begin(), fields.end(), [](const auto* bone) { return bool(*bone); })) return true;
     logWarning("WARNING: not all bones necessary for the new player has been found, assign them manually to make sure all of them are configured correctly", this);
     return false;
 }
@@ -87,11 +87,11 @@ static void attach(ref<transform> part, ref<transform> bone) {
     part->setLocalPosition({});
 }
 /// At the same offset from the toes.
-void buildPlayer::attachFootStep(ref<sceneObject> step, bodyBone toes, const char* itsName) {
-    const vector3 place = oldBones[static_cast<std::size_t>(toes)]->pointToLocal(step->transform.position());
-    step->transform.setParent(newModelBone(toes));
-    step->transform.setLocalPose(place, {});
-    step->name = itsName;
+void buildPlayer::attachFootStep(ref<sceneObject> footStep, bodyBone toes, const char* newName) {
+    const vector3 localPosition = oldBones[static_cast<std::size_t>(toes)]->pointToLocal(footStep->transform.position());
+    footStep->transform.setParent(newModelBone(toes));
+    footStep->transform.setLocalPose(localPosition, {});
+    footStep->name = newName;
 }
 /// Onto the new bones of the same roles.
 void buildPlayer::moveWeakSpots(health& characterHealth) const {
@@ -116,7 +116,7 @@ void buildPlayer::attachToBones() {
     attach(ik.getRightLowerArmMountPoint(), rightHand->parent());
     attach(ik.getLeftLowerArmMountPoint(), leftHand->parent());
     if (shootZone) attach(&shootZone->transform, rightHand);
-    if (const auto flying = components->getJetpackSystem(); flying && !jetpack) jetpack = flying->jetpack;
+    if (const auto jetpackManager = components->getJetpackSystem(); jetpackManager && !jetpack) jetpack = jetpackManager->jetpack;
     if (jetpack) jetpack->transform.setParent(neck);
     if (grabPhysicalObject) grabPhysicalObject->transform.setParent(hips);
     if (arrow) {

@@ -77,12 +77,12 @@ public:
 private:
     void prepared() override { if (newCharacterModel) buildCharacter(); }
     void created() override { gameIsRunning = true; }
-    std::vector<ref<transform>*> namedBones();
+    std::vector<ref<transform>*> boneFields();
     static std::vector<ref<transform>> bonesOf(const animator&);
     ref<transform>& newModelBone(bodyBone role) { return newBones[static_cast<std::size_t>(role)]; }
     bool findBones();
     void placeNewModel();
-    void attachFootStep(ref<sceneObject> step, bodyBone toes, const char* itsName);
+    void attachFootStep(ref<sceneObject> footStep, bodyBone toes, const char* newName);
     void attachToBones();
     void moveOtherChildren() const;
     void addTrails();

@@ -55,8 +55,8 @@ shared<settingsInfo> buildPlayer::settingNamed(const std::string& name) const {
     return nullptr;
 }
 
-static bool warnIfMissing(const ref<characterSettingsTemplate>& t, const component& who) {
-    if (!t) logWarning("WARNING: no character template has been assigned in the character settings template field", &who);
+static bool warnIfMissing(const ref<characterSettingsTemplate>& t, const component& builder) {
+    if (!t) logWarning("WARNING: no character template has been assigned in the character settings template field", &builder);
     return !t;
 }
 void buildPlayer::saveSettingsToTemplate() {

@@ -29,8 +29,8 @@ void gameManager::created() {
 static void findPlayer(gameManager& game) {
     assignMissingFromScene(game.charactersManager);
     if (!game.mainPlayerSceneObject) game.mainPlayerSceneObject = MVX_Utils::findMainPlayerOnScene();
-    const auto body = getFrom<playerController>(game.mainPlayerSceneObject);
-    if (!game.mainPlayerCameraSceneObject && body) game.mainPlayerCameraSceneObject = body->getPlayerCameraSceneObject();
+    const auto controller = getFrom<playerController>(game.mainPlayerSceneObject);
+    if (!game.mainPlayerCameraSceneObject && controller) game.mainPlayerCameraSceneObject = controller->getPlayerCameraSceneObject();
     if (!game.currentPlayerCamera) game.currentPlayerCamera = getFrom<playerCamera>(game.mainPlayerCameraSceneObject);
     if (!game.mainCamera && game.currentPlayerCamera) game.mainCamera = game.currentPlayerCamera->mainCamera;
 }
@@ -48,7 +48,7 @@ template <class T> void gameManager::loadOrInitialise(T& saveSystem, int slot) {
 void gameManager::loadOrInitialisePlayers() {
     findPlayer(*this);
     const int slot = getLastSaveNumber();
-    forEachSaveSystem(*this, [&](auto& saves) { loadOrInitialise(saves, slot); });
+    forEachSaveSystem(*this, [&](auto& saveSystem) { loadOrInitialise(saveSystem, slot); });
 }
 void gameManager::initialisePlayer(saveGameSystem& saveSystem) { loadOrInitialise(saveSystem, saveSystem.slotAtSceneStart()); }
 int gameManager::getLastSaveNumber() {
@@ -91,9 +91,9 @@ void gameManager::deletePlayerPrefs() {
 
 // The players
 
-void gameManager::saveGameWhenReturningHomeMenu() { if (loadEnabled) forEachSaveSystem(*this, [](auto& saves) { saves.saveGameWhenReturningHomeMenu(); }); }
+void gameManager::saveGameWhenReturningHomeMenu() { if (loadEnabled) forEachSaveSystem(*this, [](auto& saveSystem) { saveSystem.saveGameWhenReturningHomeMenu(); }); }
 void gameManager::saveGameInfoFromEditor(const std::string& infoTypeName) {
-    if (loadEnabled && saveNumberToLoad >= 0) forEachSaveSystem(*this, [&](auto& saves) { saves.saveGameInfoFromEditor(saveNumberToLoad, infoTypeName, fileSuffix()); });
+    if (loadEnabled && saveNumberToLoad >= 0) forEachSaveSystem(*this, [&](auto& saveSystem) { saveSystem.saveGameInfoFromEditor(saveNumberToLoad, infoTypeName, fileSuffix()); });
 }
 void gameManager::setCharactersManagerPauseState(bool state) { if (charactersManager) charactersManager->setCharactersManagerPauseState(state); }
 ref<playerController> gameManager::getMainPlayerController() const { return charactersManager ? charactersManager->getMainPlayerController() : getFrom<playerController>(mainPlayerSceneObject); }

@@ -65,10 +65,10 @@ public:
     void setCharactersManagerPauseState(bool state);
     ref<playerController> getMainPlayerController() const;
     bool anyCharacterDead() const;
-    static void detachFromSurroundings(const ref<sceneObject>& who);   ///< Lets go of all that keeps somebody there, before he is sent elsewhere.
+    static void detachFromSurroundings(const ref<sceneObject>& character);   ///< Lets go of all that keeps somebody there, before he is sent elsewhere.
     /// Sets somebody down, or a vehicle: at rest, upright on whatever surface that is, with his view behind him.
-    static void placeCharacter(ref<sceneObject> who, vector3 place, rotation facing);
-    static void placeBeside(const ref<sceneObject>& who, const playerController& other, vector3 offset);      ///< Where there is ground.
+    static void placeCharacter(ref<sceneObject> character, vector3 position, rotation facing);
+    static void placeBeside(const ref<sceneObject>& character, const playerController& other, vector3 offset);      ///< Where there is ground.
 
     const std::string& getVersionNumber() const { return versionNumber; }
     const std::string& getFileExtension() const { return fileExtension; }
@@ -101,7 +101,7 @@ protected:
 private:
     std::string fileSuffix() const { return " " + versionNumber + fileExtension; }
     void loadOrInitialisePlayers();
-    template <class T> void loadOrInitialise(T& saves, int slot);
+    template <class T> void loadOrInitialise(T& saveSystem, int slot);
     void takeOverFromLastScene();
     void putPlayerIntoVehicle(vector3 position, rotation);
 

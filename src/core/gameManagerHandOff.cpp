@@ -65,7 +65,7 @@ bool gameManager::getPlayerPrefsInfo(shared<saveGameSystem::saveStationInfo> sta
     return true;
 }
 
-static ref<levelManagerIngame> levelManager(int id) {
+static ref<levelManagerIngame> findLevelManager(int id) {
     for (const auto& manager : world().all<levelManagerIngame>()) if (manager->levelManagerID == id) return manager;
     return {};
 }
@@ -76,68 +76,68 @@ static bool isValidPosition(vector3 position) {
 }
 
 /// A place beside another one to which one could step from there, on any side if the wanted one has none; else that place itself.
-static vector3 placeBeside(vector3 origin, vector3 up, vector3 wanted, layerMask groundLayers) {
+static vector3 placeBeside(vector3 origin, vector3 up, vector3 wantedOffset, layerMask groundLayers) {
     constexpr float step = 0.6f, bodyRadius = 0.3f;
     rayHit hit;
-    if (!findSolid(origin + up, -up, hit, 1 + step, groundLayers)) return origin + wanted;         // he swims or floats, and so do they
+    if (!findSolid(origin + up, -up, hit, 1 + step, groundLayers)) return origin + wantedOffset;         // he swims or floats, and so do they
     for (const float turn : {0.f, 180.f, 90.f, -90.f}) for (const float fraction : {1.f, 0.5f}) {
-        const vector3 offset = rotation::about(up, turn) * wanted * fraction;
+        const vector3 offset = rotation::about(up, turn) * wantedOffset * fraction;
         if (!findSolid(origin + up, bodyRadius, offset, hit, length(offset), groundLayers) && findSolid(origin + offset + up, -up, hit, 1 + step, groundLayers)) return origin + offset;
     }
     return origin;
 }
-void gameManager::placeBeside(const ref<sceneObject>& who, const playerController& other, vector3 offset) {
+void gameManager::placeBeside(const ref<sceneObject>& character, const playerController& other, vector3 offset) {
     const auto game = world().first<gameManager>();
     const layerMask groundLayers = game ? game->layer : layerMask::all;
     const auto vehicle = other.isPlayerDriving() ? getFrom<vehicleHUDManager>(other.getCurrentVehicle()) : nullptr;
     const auto seats = vehicle ? vehicle->getIKDrivingSystem() : nullptr;
     transform& otherTransform = other.object().transform;
     const vector3 up = vehicle ? vehicle->up() : other.getCurrentNormal();
-    vector3 place = otherTransform.position();
-    if (const auto outside = seats ? seats->getPassengerGetOffPosition(&other.object()) : std::nullopt) place = *outside;
+    vector3 position = otherTransform.position();
+    if (const auto exitPosition = seats ? seats->getPassengerGetOffPosition(&other.object()) : std::nullopt) position = *exitPosition;
     rayHit ground;                             // he may be in the middle of a leap
     const bool isFloating = other.isSwimModeActive() || other.isPlayerOnFFOrZeroGravityModeOn();
-    if (!isFloating && findSolid(place + up, -up, ground, endless, groundLayers, {&otherTransform})) place = ground.point;
-    placeCharacter(who, ::placeBeside(place, up, rotation::between(vector3::up, up) * offset, groundLayers), alignedToNormal(up, otherTransform));
+    if (!isFloating && findSolid(position + up, -up, ground, endless, groundLayers, {&otherTransform})) position = ground.point;
+    placeCharacter(character, ::placeBeside(position, up, rotation::between(vector3::up, up) * offset, groundLayers), alignedToNormal(up, otherTransform));
 }
 /// Who plays along arrives beside the first player, as he stood beside him in the scene if there is room.
-static void placeOtherPlayers(const ref<playerCharactersManager>& players, const transform& first, vector3 place, rotation facing, layerMask groundLayers) {
+static void placeOtherPlayers(const ref<playerCharactersManager>& players, const transform& firstPlayer, vector3 position, rotation facing, layerMask groundLayers) {
     if (!players) return;
-    const rotation turn = facing * inverse(first.rotation());
+    const rotation turn = facing * inverse(firstPlayer.rotation());
     for (const auto& other : players->playerList) {
-        if (!other->playerControllerSceneObject || other->playerControllerSceneObject == &first.object()) continue;
+        if (!other->playerControllerSceneObject || other->playerControllerSceneObject == &firstPlayer.object()) continue;
         transform& body = other->playerControllerSceneObject->transform;
-        gameManager::placeCharacter(&body.object(), placeBeside(place, facing * vector3::up, turn * (body.position() - first.position()), groundLayers), turn * body.rotation());
+        gameManager::placeCharacter(&body.object(), placeBeside(position, facing * vector3::up, turn * (body.position() - firstPlayer.position()), groundLayers), turn * body.rotation());
     }
 }
 
 /// What he carries comes along, and who has fallen gets up: his ragdoll would stay, as that of the dead does.
-void gameManager::detachFromSurroundings(const ref<sceneObject>& who) {
-    if (const auto ragdoll = who->get<ragdollActivator>(); ragdoll && ragdoll->playerState == ragdollActivator::healthState::fallen) ragdoll->quickGetUp();
-    if (const auto devices = who->get<usingDevicesSystem>()) devices->letGo();
-    if (const auto actions = partOf(who, &playerComponentsManager::mainPlayerActionSystem)) actions->stopAllActions();
-    if (const auto states = partOf(who, &playerComponentsManager::mainPlayerStatesManager)) states->disableGravityPower();
-    if (const auto body = who->get<playerController>()) cancelOtherBodyPowers(*body);
+void gameManager::detachFromSurroundings(const ref<sceneObject>& character) {
+    if (const auto ragdoll = character->get<ragdollActivator>(); ragdoll && ragdoll->playerState == ragdollActivator::healthState::fallen) ragdoll->quickGetUp();
+    if (const auto devices = character->get<usingDevicesSystem>()) devices->letGo();
+    if (const auto actions = partOf(character, &playerComponentsManager::mainPlayerActionSystem)) actions->stopAllActions();
+    if (const auto states = partOf(character, &playerComponentsManager::mainPlayerStatesManager)) states->disableGravityPower();
+    if (const auto controller = character->get<playerController>()) cancelOtherBodyPowers(*controller);
 }
-void gameManager::placeCharacter(ref<sceneObject> who, vector3 place, rotation facing) {
-    if (!who) return;
-    const auto body = who->get<rigidBody>();  // none before its start
-    const auto gravity = who->get<gravitySystem>();
-    setGravity::reevaluate(*who);
+void gameManager::placeCharacter(ref<sceneObject> character, vector3 position, rotation facing) {
+    if (!character) return;
+    const auto body = character->get<rigidBody>();  // none before its start
+    const auto gravity = character->get<gravitySystem>();
+    setGravity::reevaluate(*character);
     if (gravity && body) gravity->setNormal(facing * vector3::up);
-    who->transform.setPose(place, facing);
+    character->transform.setPose(position, facing);
     if (body) {
         body->setVelocity({});
         body->setAngularVelocity({});
     }
-    if (const auto vehicle = who->get<vehicleHUDManager>(); vehicle && vehicle->vehicleCameraManager) {
+    if (const auto vehicle = character->get<vehicleHUDManager>(); vehicle && vehicle->vehicleCameraManager) {
         vehicle->vehicleCameraManager->resetAxisCameraRotationToVehicleForwardDirection();
         vehicle->vehicleCameraManager->adjustCameraToCurrentCollisionDistance();           // who sits on its rig comes along
     }
-    const auto controller = who->get<playerController>();
+    const auto controller = character->get<playerController>();
     if (!controller || !body) return;
     controller->setPlayerVelocityToZero();
-    if (const auto rig = controller->getPlayerCameraSceneObject()) rig->transform.setPose(place, facing);
+    if (const auto rig = controller->getPlayerCameraSceneObject()) rig->transform.setPose(position, facing);
     if (const auto cameraRig = controller->getPlayerCameraManager(); cameraRig && cameraRig->is2_5ViewActive())
         cameraRig->movePlayerToDefaultHorizontalValue2_5d();  // else he is back on its line before any zone feels him
     if (controller->isCrouching() || controller->playerCanGetUpFromCrouch()) return;
@@ -152,25 +152,25 @@ void gameManager::takeOverFromLastScene() {
     if (!isSet(p, "loadingGame")) return;      // a new game: nobody to place
 
     transform& player = mainPlayerSceneObject->transform;
-    vector3 place = player.position();         // if all else fails, where the scene has the player
+    vector3 position = player.position();         // if all else fails, where the scene has the player
     rotation facing = player.rotation();
     bool atLevelManager = false;
     if (isSet(p, "savingGameToChangeScene")) {
         const int id = p.integer("levelManagerIDToLoad");
-        const auto arrival = levelManager(id);
+        const auto arrival = findLevelManager(id);
         atLevelManager = !!arrival;
-        if (arrival) place = arrival->spawPlayerPositionTransform->position(), facing = arrival->spawPlayerPositionTransform->rotation();
+        if (arrival) position = arrival->spawPlayerPositionTransform->position(), facing = arrival->spawPlayerPositionTransform->rotation();
         else logWarning("this scene has no level manager " + std::to_string(id) + " where the player could arrive", this);
     } else if (const vector3 station = read(p, "saveStationPosition"); isValidPosition(station)) {
-        place = station;
+        position = station;
         facing = rotation::fromEuler(read(p, "saveStationRotation"));
     } else logWarning("the place where the game was saved makes no sense", this);
 
     rayHit ground;                             // any surface is one
     const vector3 up = facing * vector3::up;
-    if (isSet(p, "useRaycastToPlacePlayer") && findSolid(place + up, -up, ground, endless, layer)) place = ground.point;
-    placeOtherPlayers(charactersManager, player, place, facing, layer);
-    placeCharacter(mainPlayerSceneObject, place, facing);
+    if (isSet(p, "useRaycastToPlacePlayer") && findSolid(position + up, -up, ground, endless, layer)) position = ground.point;
+    placeOtherPlayers(charactersManager, player, position, facing, layer);
+    placeCharacter(mainPlayerSceneObject, position, facing);
 
     rotation view = facing;
     if (!atLevelManager && isSet(p, "usePlayerCameraOrientation")) {
@@ -181,18 +181,18 @@ void gameManager::takeOverFromLastScene() {
             if (currentPlayerCamera->pivotCameraTransform) currentPlayerCamera->pivotCameraTransform->setLocalEulerAngles({pitch, 0, 0});
         }
     }
-    if (mainPlayerCameraSceneObject) mainPlayerCameraSceneObject->transform.setPose(place, view);
+    if (mainPlayerCameraSceneObject) mainPlayerCameraSceneObject->transform.setPose(position, view);
     if (!isSet(p, "savingGameToChangeScene")) {
         for (const auto& seats : world().all<IKDrivingSystem>()) seats->startGameInThisVehicle = false;        // a new game begins there; he goes on where he was
-        for (const auto& who : world().allWithTag("Player"))
-            if (const auto characterHealth = who->get<health>())
+        for (const auto& character : world().allWithTag("Player"))
+            if (const auto characterHealth = character->get<health>())
                 characterHealth->setInvincibleStateDuration(2);  // in the middle of a fight he sees it first
     }
-    if (isSet(p, "isPlayerDriving")) putPlayerIntoVehicle(place, facing);
+    if (isSet(p, "isPlayerDriving")) putPlayerIntoVehicle(position, facing);
     forgetHandOff();
 }
 
-void gameManager::putPlayerIntoVehicle(vector3 place, rotation facing) {
+void gameManager::putPlayerIntoVehicle(vector3 position, rotation facing) {
     const std::string vehicleName = gamePreferences().text("currentVehicleName");
     logInformation("PLAYER PREVIOUSLY DRIVING " + vehicleName, this);
     auto catalogue = world().first<templatesManager>();
@@ -208,10 +208,10 @@ void gameManager::putPlayerIntoVehicle(vector3 place, rotation facing) {
 
     constexpr float outOfTheWay = 200, searchFrom = 20;
     const vector3 up = facing * vector3::up;
-    mainPlayerSceneObject->transform.setPosition(place + up * outOfTheWay);
+    mainPlayerSceneObject->transform.setPosition(position + up * outOfTheWay);
     rayHit ground;
-    if (findSolid(place + up * searchFrom, -up, ground, endless, layer)) place = ground.point;
+    if (findSolid(position + up * searchFrom, -up, ground, endless, layer)) position = ground.point;
     else logWarning("there is no ground below the vehicle that the player drove", this);
-    const auto made = world().copy(vehicle, place + up * catalogue->getTemplateSpawnOffset(vehicleName), facing);
+    const auto made = world().copy(vehicle, position + up * catalogue->getTemplateSpawnOffset(vehicleName), facing);
     if (const auto seats = made->getBelow<IKDrivingSystem>()) seats->setPlayerToStartGameOnThisVehicle(mainPlayerSceneObject);
 }

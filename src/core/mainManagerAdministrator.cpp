@@ -4,8 +4,8 @@
 void mainManagerAdministrator::addMainManagerToSceneWithType(const std::string& managerName, const classInfo& typeToSearch) {
     const auto manager = firstNamed(mainManagerInfoList, managerName);
     if (!manager || manager->mainManagerOnScene) return;
-    if (component* there = world().first(typeToSearch)) {
-        manager->mainManagerOnScene = there;
+    if (component* existing = world().first(typeToSearch)) {
+        manager->mainManagerOnScene = existing;
         if (showDebugPrint) logInformation("Main Manager " + managerName + " located on scene", this);
     } else make(*manager);
 }

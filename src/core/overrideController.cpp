@@ -41,8 +41,8 @@ void overrideController::moveOnGround(vector3 force) {
     if (!useAngularVelocity) return mainRigidbody->addForce(change, forceMode::velocityChange);
     if (force == vector3()) return;
     transform& body = object().transform;
-    const rotation along = rotation::looking(cross(force, overrideCameraTransform->up()), body.up());
-    body.setRotation(slerp(body.rotation(), along, frameTime() * angularVelocityRotationLerpSpeed));
+    const rotation targetRotation = rotation::looking(cross(force, overrideCameraTransform->up()), body.up());
+    body.setRotation(slerp(body.rotation(), targetRotation, frameTime() * angularVelocityRotationLerpSpeed));
     mainRigidbody->setAngularVelocity(body.directionToWorld({0, 0, -angularVelocityRotationSpeed}));
     if (applyForceOnAngularVelocity) mainRigidbody->addForce(change * forceMultiplierOnAngularVelocity, forceMode::velocityChange);
 }

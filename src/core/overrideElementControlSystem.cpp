@@ -39,9 +39,9 @@ void overrideElementControlSystem::frame() {
     }
     if (controllingVehicle && !(controlledVehicle && controlledVehicle->IKDrivingManager->isAboard(&object()))) return leaveVehicle();
     if (!isControlling()) return;
-    if (isThingGone()) return stopOverride();
+    if (isTargetLost()) return stopOverride();
     if (!usingOverride) currentOverrideCameraController->setParentState(true);      // a thing that falls is met where it is by now
-    else if (hidesPlayer && reappears) movePlayerToThing();
+    else if (hidesPlayer && reappears) movePlayerToElement();
 }
 void overrideElementControlSystem::switchedOff() { if (!world().isClosing()) stopOverrideAtOnce(); }
 void overrideElementControlSystem::removedFromScene() { world().destroy(currentOverrideControllerSceneObject); }
@@ -64,10 +64,10 @@ ref<sceneObject> overrideElementControlSystem::findElement(const ref<sceneObject
     return overridable && overridable->canBeOverridenActive() ? overridable->getObjectToOverride() : nullptr;
 }
 /// An element without input of its own gets a controller: the one inside it, or a copy of the template.
-ref<overrideController> overrideElementControlSystem::findCarrier(const ref<sceneObject>& thing) const {
-    const auto around = thing->getAbove<overrideController>();
-    if (!thing->get<rigidBody>() || (around && around->getControllerMesh() == thing)) return {};   // another player has it
-    if (const auto inside = thing->getBelow<overrideController>(true)) return inside;
+ref<overrideController> overrideElementControlSystem::findCarrier(const ref<sceneObject>& element) const {
+    const auto around = element->getAbove<overrideController>();
+    if (!element->get<rigidBody>() || (around && around->getControllerMesh() == element)) return {};   // another player has it
+    if (const auto inside = element->getBelow<overrideController>(true)) return inside;
     const auto made = currentOverrideControllerSceneObject ? currentOverrideControllerSceneObject : defaultOverrideController;
     return made ? made->get<overrideController>() : nullptr;
 }
@@ -85,7 +85,7 @@ bool overrideElementControlSystem::canSteer() const {
 bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objectToControl) {
     const auto element = canSteer() ? findElement(objectToControl) : nullptr;
     if (!element) return false;
-    if (isControlling() && (element == currentCharacter || element == carried.thing)) return true;
+    if (isControlling() && (element == currentCharacter || element == carried.element)) return true;
     if (const auto vehicle = element->get<vehicleHUDManager>()) return driveRemotely(vehicle);
     auto input = element->get<overrideInputManager>();
     auto carrier = input ? nullptr : findCarrier(element);
@@ -117,24 +117,24 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
     return true;
 }
 /// It keeps its speed. Its own body is only switched off: others may refer to it.
-void overrideElementControlSystem::mountOnController(const ref<sceneObject>& thing, const ref<overrideController>& found) {
-    transform& thingTransform = thing->transform;
+void overrideElementControlSystem::mountOnController(const ref<sceneObject>& element, const ref<overrideController>& found) {
+    transform& elementTransform = element->transform;
     ref<overrideController> carrier = found;
-    controllerFoundOnMesh = found->object().transform.isSameOrBelow(&thingTransform);
+    controllerFoundOnMesh = found->object().transform.isSameOrBelow(&elementTransform);
     isDefaultController = true;
     if (!controllerFoundOnMesh && !currentOverrideControllerSceneObject) {
-        currentOverrideControllerSceneObject = world().copy(defaultOverrideController, thingTransform.position(), thingTransform.rotation());
+        currentOverrideControllerSceneObject = world().copy(defaultOverrideController, elementTransform.position(), elementTransform.rotation());
         carrier = currentOverrideControllerSceneObject->get<overrideController>();
     }
-    carried = {thing, thing->get<rigidBody>(), thingTransform.parent(), carrier};
+    carried = {element, element->get<rigidBody>(), elementTransform.parent(), carrier};
     const vector3 velocity = carried.body->velocity(), spin = carried.body->angularVelocity();
     transform& own = carrier->object().transform;
     own.setParent(nullptr);
-    own.setPose(thingTransform.position(), thingTransform.rotation());
+    own.setPose(elementTransform.position(), elementTransform.rotation());
     carrier->object().setActive(true);
     carried.body->setEnabled(false);
-    carrier->setControllerMesh(thing);
-    const auto gravity = thing->get<artificialObjectGravity>();
+    carrier->setControllerMesh(element);
+    const auto gravity = element->get<artificialObjectGravity>();
     carrier->setCurrentNormal(gravity ? -gravity->normal : vector3::up);
     if (gravity) gravity->setEnabled(false);
     carrier->mainRigidbody->setKinematic(false);
@@ -142,16 +142,16 @@ void overrideElementControlSystem::mountOnController(const ref<sceneObject>& thi
     carrier->mainRigidbody->setAngularVelocity(spin);
 }
 void overrideElementControlSystem::dismount() {
-    const auto [thing, body, parent, carrier] = std::exchange(carried, {});
+    const auto [element, body, parent, carrier] = std::exchange(carried, {});
     const bool inside = std::exchange(controllerFoundOnMesh, false);
     isDefaultController = false;
     const auto carrierBody = carrier ? carrier->mainRigidbody : nullptr;
     const vector3 velocity = carrierBody ? carrierBody->velocity() : vector3(), spin = carrierBody ? carrierBody->angularVelocity() : vector3();
     if (carrier) carrier->removeControllerMesh();
-    if (thing && parent && parent->object().isActiveInScene()) reparent(&thing->transform, parent);
-    if (carrier && inside && thing) {
+    if (element && parent && parent->object().isActiveInScene()) reparent(&element->transform, parent);
+    if (carrier && inside && element) {
         carrierBody->setKinematic(true);
-        reparent(&carrier->object().transform, &thing->transform);
+        reparent(&carrier->object().transform, &element->transform);
     } else if (carrier) carrier->object().setActive(false);
     if (!body) return;
     if (const auto gravity = body->object().get<artificialObjectGravity>()) gravity->setEnabled(true);
@@ -184,10 +184,10 @@ void overrideElementControlSystem::stopCurrentOverrideControl() {
     abilities->inputSelectAndPressDownNewAbilityTemporally(ability, false);
     abilities->inputPressUpUseCurrentAbility();
 }
-bool overrideElementControlSystem::isThingGone() const {
+bool overrideElementControlSystem::isTargetLost() const {
     const auto isThere = [](const ref<sceneObject>& o) { return o && o->isActiveInScene() && !applyDamage::checkIfDead(o); };
-    const bool isThingGone = isDefaultController && !isThere(carried.thing);
-    return !isThere(currentCharacter) || isThingGone || !currentOverrideInputManager || !currentOverrideCameraController;
+    const bool isElementLost = isDefaultController && !isThere(carried.element);
+    return !isThere(currentCharacter) || isElementLost || !currentOverrideInputManager || !currentOverrideCameraController;
 }
 /// Nobody sits in it, but it has him at the wheel. He leaves it as any other.
 bool overrideElementControlSystem::driveRemotely(const ref<vehicleHUDManager>& vehicle) {
@@ -227,13 +227,13 @@ void overrideElementControlSystem::endOverride(bool isEased) {
     const bool wasSteering = usingOverride;
     if (wasSteering) reapearCharacter();
     setHealthBarState(true);
-    const bool comesHome = returnCamera(), isOnItsWay = comesHome && isEased && isSmooth();
-    if (comesHome && !isOnItsWay) mainCamera->setLocalPose({}, {});
+    const bool isReturned = returnCamera(), isAnimated = isReturned && isEased && isSmooth();
+    if (isReturned && !isAnimated) mainCamera->setLocalPose({}, {});
     const auto input = std::exchange(currentOverrideInputManager, nullptr);
     dismount();
     setPhase(phase::cameraReturning);
     if (wasSteering) enableOrDisableStopOverridButton(false);
-    if (isOnItsWay) launchCameraRoutine = launchCameraToCharacter();
+    if (isAnimated) launchCameraRoutine = launchCameraToCharacter();
     else finishReturn();
 
     if (input) input->setPreOverrideControlState(false);

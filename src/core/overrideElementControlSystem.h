@@ -79,14 +79,14 @@ private:
 
     // Taking and giving back
     ref<sceneObject> findElement(const ref<sceneObject>& aimedAt) const;
-    ref<overrideController> findCarrier(const ref<sceneObject>& thing) const;
+    ref<overrideController> findCarrier(const ref<sceneObject>& element) const;
     bool hasFreeCamera(const ref<overrideInputManager>& input) const;
-    bool isThingGone() const;
-    void mountOnController(const ref<sceneObject>& thing, const ref<overrideController>& carrier);
+    bool isTargetLost() const;
+    void mountOnController(const ref<sceneObject>& element, const ref<overrideController>& carrier);
     void dismount();
     void startOverride();
     void endOverride(bool isEased);
-    struct { ref<sceneObject> thing; ref<rigidBody> body; ref<transform> parent; ref<overrideController> carrier; } carried;
+    struct { ref<sceneObject> element; ref<rigidBody> body; ref<transform> parent; ref<overrideController> carrier; } carried;
     ref<sceneObject> currentOverrideControllerSceneObject;     // made once, for all loose things
     ref<overrideInputManager> currentOverrideInputManager;
     ref<overrideCameraController> currentOverrideCameraController;
@@ -99,7 +99,7 @@ private:
     void pauseOrPlayPlayerComponents(bool state);
     void checkCharacterMesh(bool state);
     void reapearCharacter();
-    void movePlayerToThing();
+    void movePlayerToElement();
     void enableOrDisableStopOverridButton(bool state);
     void setHealthBarState(bool state);
     borrowedPlayer borrowed;

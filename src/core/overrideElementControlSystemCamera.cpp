@@ -35,12 +35,12 @@ bool overrideElementControlSystem::returnCamera() {
     const auto view = std::exchange(currentOverrideCameraController, nullptr);
     if (view) rig.playerCameraTransform->setRotation(view->object().transform.rotation());
     if (view) rig.playerCameraTransform->setRotation(alignedToNormal(playerControllerManager->getCurrentNormal(), *rig.playerCameraTransform));
-    const bool comesHome = rig.returnCamera(this);
-    if (!view) return comesHome;
+    const bool isReturned = rig.returnCamera(this);
+    if (!view) return isReturned;
     view->setCameraActiveState(false);
     view->setParentState(false);
     view->resetLocalRotationPosition();
-    return comesHome;
+    return isReturned;
 }
 
 /// True until it is there, or too near to see.
@@ -72,10 +72,10 @@ routine overrideElementControlSystem::launchCameraToTarget(ref<transform> target
 }
 routine overrideElementControlSystem::launchCameraToCharacter() {
     const scopedFlag busy(launchingCamera, launchCameraRoutine);
-    const snapOnExit landingView{mainCamera, mainCamera->parent()};
+    const snapOnExit cameraSnap{mainCamera, mainCamera->parent()};
     if (hidesPlayer && reappears) checkCharacterMesh(false);
     easedMove easing = easedMove::atSpeed(length(mainCamera->localPosition()), hidesPlayer && reappears ? reapearCloseCameraSpeed : launchCameraSpeed);
-    while (landingView.isStillThere() && easeToParent(*mainCamera, easing)) co_await nextFrame();
+    while (cameraSnap.isStillThere() && easeToParent(*mainCamera, easing)) co_await nextFrame();
     finishReturn();
 }
 void overrideElementControlSystem::finishReturn() {
@@ -100,19 +100,19 @@ void overrideElementControlSystem::pauseOrPlayPlayerComponents(bool state) {
 }
 /// From outside the character is seen, unless he shall be hidden.
 void overrideElementControlSystem::checkCharacterMesh(bool state) {
-    playerController& body = *playerControllerManager;
-    const bool firstPerson = body.isPlayerOnFirstPerson();
+    playerController& controller = *playerControllerManager;
+    const bool firstPerson = controller.isPlayerOnFirstPerson();
     using held = playerController::held;
-    if (!hidesPlayer) body.hold({held::bodyShown}, this, state);
-    else if (state) body.setCharacterMeshObjectState(false);
-    else body.showBodyInOwnView(!firstPerson);
-    body.checkAnimatorIsEnabled(firstPerson && !state);
+    if (!hidesPlayer) controller.hold({held::bodyShown}, this, state);
+    else if (state) controller.setCharacterMeshObjectState(false);
+    else controller.showBodyInOwnView(!firstPerson);
+    controller.checkAnimatorIsEnabled(firstPerson && !state);
     if (!hidesPlayer) return;
-    body.hold({held::capsule, held::gravity, held::groundCheck}, this, state);
-    body.characterMeshesListToDisableOnEvent(!state);
-    if (body.weaponsManager) body.weaponsManager->enableOrDisableEnabledWeaponsMesh(!state);
+    controller.hold({held::capsule, held::gravity, held::groundCheck}, this, state);
+    controller.characterMeshesListToDisableOnEvent(!state);
+    if (controller.weaponsManager) controller.weaponsManager->enableOrDisableEnabledWeaponsMesh(!state);
 }
-void overrideElementControlSystem::movePlayerToThing() {
+void overrideElementControlSystem::movePlayerToElement() {
     playerControllerManager->object().transform.setPosition(currentCharacter->transform.position());
     playerControllerManager->setPlayerVelocityToZero();
 }
@@ -120,23 +120,23 @@ void overrideElementControlSystem::movePlayerToThing() {
 void overrideElementControlSystem::reapearCharacter() {
     if (!reappears || !currentCharacter || !currentOverrideCameraController) return;
     const overrideCameraController& view = *currentOverrideCameraController;
-    playerController& body = *playerControllerManager;
+    playerController& controller = *playerControllerManager;
     const vector3 up = view.object().transform.up(), origin = currentCharacter->transform.position();
-    vector3 place;
-    if (view.reapearInCertainPositionActive() && view.positionToReapear) place = view.getPositionToReapear();
+    vector3 position;
+    if (view.reapearInCertainPositionActive() && view.positionToReapear) position = view.getPositionToReapear();
     else {
         if (view.reapearInCertainPositionActive()) logWarning("there is no position to reappear at", &view);
         rayHit roof;
-        const float height = body.getCharacterHeight(), above = view.getControllerRadius();
-        const bool isLow = above > 0 && findSolid(origin, up, roof, above + height, body.layer);
-        place = origin + up * (isLow ? std::max(roof.distance - height, 0.f) : above);
+        const float height = controller.getCharacterHeight(), above = view.getControllerRadius();
+        const bool isLow = above > 0 && findSolid(origin, up, roof, above + height, controller.layer);
+        position = origin + up * (isLow ? std::max(roof.distance - height, 0.f) : above);
     }
-    transform& own = body.object().transform;
-    own.setPose(place, view.object().transform.rotation());
-    own.setRotation(alignedToNormal(body.getCurrentNormal(), own));
-    playerCameraManager->playerCameraTransform->setPosition(place);
-    body.setPlayerVelocityToZero();
-    if (addForceOnReapear) body.useJumpPlatform((own.up() + own.forward()) * forceOnReapear, forceMode::velocityChange);
+    transform& own = controller.object().transform;
+    own.setPose(position, view.object().transform.rotation());
+    own.setRotation(alignedToNormal(controller.getCurrentNormal(), own));
+    playerCameraManager->playerCameraTransform->setPosition(position);
+    controller.setPlayerVelocityToZero();
+    if (addForceOnReapear) controller.useJumpPlatform((own.up() + own.forward()) * forceOnReapear, forceMode::velocityChange);
 }
 void overrideElementControlSystem::enableOrDisableStopOverridButton(bool state) {
     const auto input = partOf(&object(), &playerComponentsManager::mainPlayerInputManager);
@@ -144,5 +144,5 @@ void overrideElementControlSystem::enableOrDisableStopOverridButton(bool state) 
 }
 /// The thing's own, on the screen of who steers it.
 void overrideElementControlSystem::setHealthBarState(bool state) {
-    if (const auto itsHealth = getFrom<health>(isDefaultController ? carried.thing : currentCharacter)) itsHealth->setSliderVisibleStateForPlayer(&object(), state);
+    if (const auto itsHealth = getFrom<health>(isDefaultController ? carried.element : currentCharacter)) itsHealth->setSliderVisibleStateForPlayer(&object(), state);
 }

@@ -68,10 +68,10 @@ void playerCharactersManager::setAsCurrentCharacterToControlByName(const std::st
     const auto chosen = players[chosenIndex];
     previousCharacterInfoActive = currentPlayeraInfoActive;
 
-    const auto view = previousCharacterInfoActive ? previousCharacterInfoActive->playerCameraManager : nullptr;
-    if (view && view->mainCameraTransform && chosen->playerCameraManager)
-        chosen->playerCameraManager->setPreviousCharacterControl(previousCharacterInfoActive->playerControllerSceneObject, view->mainCameraTransform->position(),
-                                                                 view->mainCameraTransform->rotation(), view->firstPersonActive);
+    const auto previousCamera = previousCharacterInfoActive ? previousCharacterInfoActive->playerCameraManager : nullptr;
+    if (previousCamera && previousCamera->mainCameraTransform && chosen->playerCameraManager)
+        chosen->playerCameraManager->setPreviousCharacterControl(previousCharacterInfoActive->playerControllerSceneObject, previousCamera->mainCameraTransform->position(),
+                                                                 previousCamera->mainCameraTransform->rotation(), previousCamera->firstPersonActive);
     for (const auto& player : players) {
         const bool isChosen = player == chosen;
         if (const auto friends = player->mainFriendListManager) friends->removeAllFriends();
@@ -119,7 +119,7 @@ void playerCharactersManager::setAsCurrentPlayerActive(const std::string& player
     const transform& body = current->playerControllerSceneObject->transform;
     const vector3 position = body.position();
     const rotation facing = body.rotation(), view = current->playerCameraSceneObject->transform.rotation();
-    putToSleep(*current);
+    deactivatePlayer(*current);
 
     currentPlayeraInfoActive = next;
     next->playerControllerSceneObject->transform.setPose(position, facing);
@@ -161,18 +161,18 @@ void playerCharactersManager::saveEverybody(int slot, ref<saveGameSystem> reques
         const bool isUser = requester && requester->playerControllerSceneObject == saveSystem.playerControllerSceneObject;
         (isUser && !requester->saveInfoList.empty() ? *requester : saveSystem).saveParts(slot);
     });
-    for (const auto& [who, number] : std::vector(savedIDs)) {
-        const auto saveSystem = who && !isCharacterInList(&who->object()) ? partOf(&who->object(), &playerComponentsManager::mainSaveGameSystem) : nullptr;
+    for (const auto& [controller, number] : std::vector(savedIDs)) {
+        const auto saveSystem = controller && !isCharacterInList(&controller->object()) ? partOf(&controller->object(), &playerComponentsManager::mainSaveGameSystem) : nullptr;
         if (saveSystem) saveSystem->saveParts(slot);
     }
 }
 /// His own number as the scene began, or the next that nobody has: later it changes with who holds the gamepad.
-int playerCharactersManager::claimSavedID(const ref<playerController>& who) {
-    if (!who) return 0;
-    for (const auto& [other, number] : savedIDs) if (other == who) return number;
-    int number = who->playerID;
+int playerCharactersManager::claimSavedID(const ref<playerController>& controller) {
+    if (!controller) return 0;
+    for (const auto& [other, number] : savedIDs) if (other == controller) return number;
+    int number = controller->playerID;
     while (std::ranges::any_of(savedIDs, [&](const auto& taken) { return taken.second == number; })) ++number;
-    savedIDs.emplace_back(who, number);
+    savedIDs.emplace_back(controller, number);
     return number;
 }
 
@@ -192,6 +192,6 @@ ref<menuPause> playerCharactersManager::getPauseManagerFromPlayerByIndex(int ind
 void playerCharactersManager::checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyboard, int playerID) {
     for (const auto& player : playerListValue)
         if (!player->useByAI && player->playerInput && player->playerInput->getPlayerID() == playerID) return player->playerInput->checkPanelsActiveOnGamepadOrKeyboard(checkKeyboard);
-    const auto alone = world().first<playerCharactersManager>() ? nullptr : MVX_Utils::findMainPlayerOnScene();
-    if (const auto input = partOf(alone, &playerComponentsManager::mainPlayerInputManager)) input->checkPanelsActiveOnGamepadOrKeyboard(checkKeyboard);
+    const auto onlyPlayer = world().first<playerCharactersManager>() ? nullptr : MVX_Utils::findMainPlayerOnScene();
+    if (const auto input = partOf(onlyPlayer, &playerComponentsManager::mainPlayerInputManager)) input->checkPanelsActiveOnGamepadOrKeyboard(checkKeyboard);
 }

@@ -96,7 +96,7 @@ public:
     void saveGameInfoFromEditor(int slot, const std::string& infoTypeName, const std::string& fileSuffix);
     void saveGameWhenReturningHomeMenu();
     void saveEverybody(int slot, ref<saveGameSystem> requester);              ///< What all players have, into one slot.
-    int claimSavedID(const ref<playerController>& who);               ///< By which saved files know him: each has his own.
+    int claimSavedID(const ref<playerController>& controller);               ///< By which saved files know him: each has his own.
 
     bool isCharacterInList(ref<sceneObject> character) const;
     bool anyCharacterDead() const;
@@ -117,8 +117,8 @@ protected:
 private:
     void configurePlayers();                   // once, for whoever needs them first
     void createOtherPlayers();
-    static void putToSleep(const playerInfo&);
-    void join(const playerInfo&, float index);
+    static void deactivatePlayer(const playerInfo&);
+    void joinGame(const playerInfo&, float index);
     void splitScreen(playerInfo&, const cameraInfo&);
     bool haveOwnInput() const;                 // one has the keyboard alone, or each his gamepad
     void assignMenus();

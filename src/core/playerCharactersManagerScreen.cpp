@@ -20,7 +20,7 @@
 
 /// The other players are in the scene from its beginning, inactive. Missing ones are copies of the first.
 void playerCharactersManager::createOtherPlayers() {
-    const scene::construction inSleep;
+    const scene::construction asleep;
     while (mainCharacter && std::ssize(extraCharacterList) < currentNumberOfPlayers - 1) {
         const auto player = extraCharacterList.emplace_back(world().copy(mainCharacter, &object()));
         player->name = "Player " + std::to_string(extraCharacterList.size() + 1);
@@ -70,22 +70,22 @@ void playerCharactersManager::searchPlayersOnTheLevel(bool creatingNewPlayers, b
     playerListCount = getPlayerListCount();
 }
 /// Out of his seat and off the deck that carries him: there he would stay active.
-void playerCharactersManager::putToSleep(const playerInfo& player) {
-    const ref<sceneObject> body = player.playerControllerSceneObject, home = player.playerParentSceneObject;
+void playerCharactersManager::deactivatePlayer(const playerInfo& player) {
+    const ref<sceneObject> body = player.playerControllerSceneObject, playerParent = player.playerParentSceneObject;
     for (const auto& seats : world().all<IKDrivingSystem>()) seats->removePassenger(body);
     if (player.playerControllerManager) player.playerControllerManager->setPlayerAndCameraParent(nullptr);
-    for (const auto& part : {body, player.playerCameraSceneObject}) if (part) part->transform.setParent(&home->transform);
-    home->setActive(false);
+    for (const auto& part : {body, player.playerCameraSceneObject}) if (part) part->transform.setParent(&playerParent->transform);
+    playerParent->setActive(false);
 }
 void playerCharactersManager::setNumberOfPlayers(bool) {
-    const auto wanted = std::min(otherPlayers.size(), static_cast<std::size_t>(std::max(currentNumberOfPlayers - 1, 0)));
-    if (extraCharacterList.size() >= wanted) logInformation(std::to_string(extraCharacterList.size() - wanted), this);
-    extraCharacterList.assign(otherPlayers.begin(), otherPlayers.begin() + static_cast<std::ptrdiff_t>(wanted));
+    const auto wantedCount = std::min(otherPlayers.size(), static_cast<std::size_t>(std::max(currentNumberOfPlayers - 1, 0)));
+    if (extraCharacterList.size() >= wantedCount) logInformation(std::to_string(extraCharacterList.size() - wantedCount), this);
+    extraCharacterList.assign(otherPlayers.begin(), otherPlayers.begin() + static_cast<std::ptrdiff_t>(wantedCount));
     const auto isIn = [](const auto& list, const playerInfo& player) { return player.playerParentSceneObject && contains(list, player.playerParentSceneObject); };
     for (const auto& player : playerList) {
         if (!isIn(otherPlayers, *player) || isIn(extraCharacterList, *player)) continue;
         if (const auto states = partOf(player->playerControllerSceneObject, &playerComponentsManager::mainPlayerStatesManager)) states->cancelAllActivities();
-        putToSleep(*player);
+        deactivatePlayer(*player);
     }
     std::vector<ref<sceneObject>> joining;
     for (const auto& player : extraCharacterList) if (player && !player->isActive()) joining.push_back(player);
@@ -93,7 +93,7 @@ void playerCharactersManager::setNumberOfPlayers(bool) {
     const auto first = getMainPlayerController();
     const bool isBeginning = !first || !first->playerTransform;
     searchPlayersOnTheLevel(isBeginning, false);
-    for (std::size_t i = 1; i < playerList.size() && !isBeginning; ++i) if (isIn(joining, *playerList[i])) join(*playerList[i], static_cast<float>(i));
+    for (std::size_t i = 1; i < playerList.size() && !isBeginning; ++i) if (isIn(joining, *playerList[i])) joinGame(*playerList[i], static_cast<float>(i));
     if (const auto inputs = world().first<inputManager>()) {        // whoever joins later shares the input, too
         inputs->playerInputManagerList.clear();
         for (const auto& player : playerList) if (player->playerInput) inputs->playerInputManagerList.push_back(player->playerInput);
@@ -101,9 +101,9 @@ void playerCharactersManager::setNumberOfPlayers(bool) {
     logInformation("Players configured: " + std::to_string(playerList.size()), this);
 }
 /// The first one goes on with what he does. Who comes back has what he left with.
-void playerCharactersManager::join(const playerInfo& player, float index) {
+void playerCharactersManager::joinGame(const playerInfo& player, float index) {
     const auto game = world().first<gameManager>();
-    if (std::ranges::any_of(savedIDs, [&](const auto& known) { return known.first == player.playerControllerManager; })) gameManager::detachFromSurroundings(player.playerControllerSceneObject);
+    if (std::ranges::any_of(savedIDs, [&](const auto& entry) { return entry.first == player.playerControllerManager; })) gameManager::detachFromSurroundings(player.playerControllerSceneObject);
     else if (game && player.mainSaveGameSystem) game->initialisePlayer(*player.mainSaveGameSystem);
     gameManager::placeBeside(player.playerControllerSceneObject, *getMainPlayerController(), newPlayerPositionOffset * index);
 }
@@ -120,15 +120,15 @@ void playerCharactersManager::setCameraConfiguration(bool) {
 }
 /// The others see the body and its movement, also while its player is in first person.
 void playerCharactersManager::showBodyToOthers(const playerInfo& player) {
-    const auto body = player.playerControllerManager;
+    const auto controller = player.playerControllerManager;
     const int layer = layerNamed(player.Name);
-    if (layer < 0 || !body || !body->characterMeshSceneObject || !player.playerCameraManager) return;
-    body->usingAnimatorInFirstMode = true;
-    body->characterMeshSceneObject->setLayer(layer);
-    for (const auto& worn : body->extraCharacterMeshSceneObject) if (worn) worn->setLayerBelow(layer);
+    if (layer < 0 || !controller || !controller->characterMeshSceneObject || !player.playerCameraManager) return;
+    controller->usingAnimatorInFirstMode = true;
+    controller->characterMeshSceneObject->setLayer(layer);
+    for (const auto& extraMesh : controller->extraCharacterMeshSceneObject) if (extraMesh) extraMesh->setLayerBelow(layer);
     static const color playerColors[] = {{0.5f, 0.82f, 0.42f}, {0.72f, 0.56f, 0.9f}, {0.95f, 0.76f, 0.3f}};         // the first one is of plain wood
-    const int others = layer - layerNamed("Player 1");
-    if (const auto skin = body->characterMeshSceneObject->get<renderer>(); skin && others >= 1 && others <= 3) skin->setColor(playerColors[others - 1]);
+    const int playerIndex = layer - layerNamed("Player 1");
+    if (const auto skin = controller->characterMeshSceneObject->get<renderer>(); skin && playerIndex >= 1 && playerIndex <= 3) skin->setColor(playerColors[playerIndex - 1]);
     player.playerCameraManager->layerOfOwnBody = layer;
 }
 /// Gives a player a part of the screen, for the cameras and what is drawn over them.
@@ -136,14 +136,14 @@ void playerCharactersManager::splitScreen(playerInfo& player, const cameraInfo& 
     if (playerList.size() > 1) showBodyToOthers(player);
     if (player.playerCameraManager)
         for (const auto& c : player.playerCameraManager->cameraList) if (c) c->viewport = {part.newX, part.newY, part.newW, part.newH};
-    const auto menus = player.pauseManager;
-    if (!menus) return;
+    const auto pauseManager = player.pauseManager;
+    if (!pauseManager) return;
     const bool split = playerList.size() > 1, fullScreen = part.newW >= 1 && part.newH >= 1;
-    if (menus->mainCanvasCamera) menus->mainCanvasCamera->object().setActive(split);
-    if (menus->canvasInfoList.empty()) menus->addNewCanvasToList(menus->mainCanvas);
-    for (const auto& info : menus->canvasInfoList) {
+    if (pauseManager->mainCanvasCamera) pauseManager->mainCanvasCamera->object().setActive(split);
+    if (pauseManager->canvasInfoList.empty()) pauseManager->addNewCanvasToList(pauseManager->mainCanvas);
+    for (const auto& info : pauseManager->canvasInfoList) {
         if (!info->mainCanvas) continue;
-        info->mainCanvas->setDrawnBy(menus->mainCanvasCamera);
+        info->mainCanvas->setDrawnBy(pauseManager->mainCanvasCamera);
         info->mainCanvas->setReferenceResolution(split ? splitReferenceResolution : regularReferenceResolution);
         info->mainCanvas->setKind(split && !fullScreen ? canvas::kinds::camera : canvas::kinds::overlay);
     }
@@ -158,9 +158,9 @@ void playerCharactersManager::updateHUD(bool creatingCharactersOnEditor) {
     logInformation("Player HUD Updated", this);
 }
 bool playerCharactersManager::haveOwnInput() const {
-    const auto hasKeys = [](const auto& player) { return player->playerInput && player->playerInput->useOnlyKeyboard; };
+    const auto usesKeyboard = [](const auto& player) { return player->playerInput && player->playerInput->useOnlyKeyboard; };
     const auto hasGamepad = [](const auto& player) { return player->playerInput && !player->useByAI && !player->playerInput->lacksGamepad(); };
-    return std::ranges::any_of(playerList, hasKeys) || (playerList.size() > 1 && std::ranges::all_of(playerList, hasGamepad));
+    return std::ranges::any_of(playerList, usesKeyboard) || (playerList.size() > 1 && std::ranges::all_of(playerList, hasGamepad));
 }
 /// Each player's input drives his own menus, unless they share it.
 void playerCharactersManager::assignMenus() {

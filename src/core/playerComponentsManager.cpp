@@ -3,22 +3,22 @@
 #include "platform/scene/rules.h"
 
 /// The character's own part of this class, when that stands elsewhere.
-static const component* ownPart(const playerComponentsManager& who, const component& asked) {
-    for (const auto& f : who.type().fields) {
-        if (f.type->kind != reflection::valueType::reference || f.type->name != asked.type().name) continue;
-        const auto& field = *reinterpret_cast<const refBase*>(static_cast<const char*>(dynamic_cast<const void*>(&who)) + f.offset);
+static const component* ownPart(const playerComponentsManager& character, const component& stray) {
+    for (const auto& f : character.type().fields) {
+        if (f.type->kind != reflection::valueType::reference || f.type->name != stray.type().name) continue;
+        const auto& field = *reinterpret_cast<const refBase*>(static_cast<const char*>(dynamic_cast<const void*>(&character)) + f.offset);
         const auto own = dynamic_cast<const component*>(resolve(field.id));
-        if (own && &own->object() != &asked.object()) return own;
+        if (own && &own->object() != &stray.object()) return own;
     }
     return nullptr;
 }
 /// Settings that a scene gives to the character or to his body, while the part that works stands elsewhere, make a second
 /// one, which does nothing. What is solid above him is no part of him: a tower has a health of its own.
-static std::string strayPart(const playerComponentsManager& who) {
-    std::vector<component*> candidates = who.object().components();
-    const auto above = who.object().parent();
+static std::string strayPart(const playerComponentsManager& character) {
+    std::vector<component*> candidates = character.object().components();
+    const auto above = character.object().parent();
     if (above && !above->get<collider>()) candidates.insert(candidates.end(), above->components().begin(), above->components().end());
-    for (const component* c : candidates) if (const component* const own = ownPart(who, *c))
+    for (const component* c : candidates) if (const component* const own = ownPart(character, *c))
         return std::string(c->type().name) + " on " + c->object().path() + ": the character's own stands on " + own->object().path();
     return {};
 }

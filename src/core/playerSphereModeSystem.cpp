@@ -12,20 +12,20 @@
 void playerSphereModeSystem::created() { assignMissing(object(), playerManager, mainOverrideElementControlSystem); }
 /// Whoever ended it: a key, a fall, a shot.
 void playerSphereModeSystem::frame() {
-    if (usingSphereMode && !isInside()) leave();
+    if (usingSphereMode && !isInside()) exitSphereMode();
 }
 bool playerSphereModeSystem::isInside() const {
     if (currentVehicleInfo->controlWithOverrideSystem) return mainOverrideElementControlSystem->currentCharacter == currentVehicleInfo->currentVehicleObject;
     return mainIKDrivingSystem && mainIKDrivingSystem->driver() == &playerManager->object();
 }
-void playerSphereModeSystem::switchedOff() { if (!world().isClosing()) leave(); }
+void playerSphereModeSystem::switchedOff() { if (!world().isClosing()) exitSphereMode(); }
 void playerSphereModeSystem::removedFromScene() { for (const auto& info : vehicleInfoList) world().destroy(info->currentVehicleObject); }
 
 void playerSphereModeSystem::setCurrentVehicleInfo(const std::string& newVehicleInfoName) {
     const auto chosen = firstNamed(vehicleInfoList, newVehicleInfoName);
     if (!chosen) return logWarning("nothing to steer is called " + newVehicleInfoName, this);
     if (chosen != currentVehicleInfo) {
-        if (currentVehicleInfo) leave(), currentVehicleInfo->isCurrentVehicle = false;
+        if (currentVehicleInfo) exitSphereMode(), currentVehicleInfo->isCurrentVehicle = false;
         currentVehicleInfo = chosen;
     }
     if (!std::exchange(chosen->isCurrentVehicle, true) && chosen->useEventOnVehicleInfoState) chosen->eventOnVehicleInfoState();
@@ -33,7 +33,7 @@ void playerSphereModeSystem::setCurrentVehicleInfo(const std::string& newVehicle
 
 void playerSphereModeSystem::setSphereModeActiveState(bool state) {
     if (state == usingSphereMode || transition.running()) return;
-    if (!state) leave();
+    if (!state) exitSphereMode();
     else if (sphereModeEnabled && playerManager->canUseSphereMode) transition = becomeVehicle();
 }
 routine playerSphereModeSystem::becomeVehicle() {
@@ -104,7 +104,7 @@ void playerSphereModeSystem::giveControl() {
     else if (vehicle) vehicle->setActive(false);
 }
 /// Also from the middle of the change.
-void playerSphereModeSystem::leave() {
+void playerSphereModeSystem::exitSphereMode() {
     if (!usingSphereMode && !transition.running()) return;
     usingSphereMode = false;
     transition.stop();
@@ -120,18 +120,18 @@ void playerSphereModeSystem::leave() {
     setCharacterState(false);
 }
 void playerSphereModeSystem::setCharacterState(bool state) {
-    playerController& body = *playerManager;
+    playerController& controller = *playerManager;
     currentVehicleInfo->isCurrentVehicle = state;
-    body.enableOrDisableSphereMode(state);
-    body.setCheckOnGroungPausedState(state);
-    body.setPlayerOnGroundState(false);
-    body.setPlayerOnGroundAnimatorStateOnOverrideOnGroundWithTime(!state);
+    controller.enableOrDisableSphereMode(state);
+    controller.setCheckOnGroungPausedState(state);
+    controller.setPlayerOnGroundState(false);
+    controller.setPlayerOnGroundAnimatorStateOnOverrideOnGroundWithTime(!state);
     if (state) {
-        body.overrideOnGroundAnimatorValue(0);
-        body.setPlayerOnGroundAnimatorStateOnOverrideOnGround(false);
-        body.setOnGroundAnimatorIDValue(false);
+        controller.overrideOnGroundAnimatorValue(0);
+        controller.setPlayerOnGroundAnimatorStateOnOverrideOnGround(false);
+        controller.setOnGroundAnimatorIDValue(false);
     } else {
-        body.disableOverrideOnGroundAnimatorValue();
-        body.setPauseResetAnimatorStateFOrGroundAnimatorState(true);
+        controller.disableOverrideOnGroundAnimatorValue();
+        controller.setPauseResetAnimatorStateFOrGroundAnimatorState(true);
     }
 }

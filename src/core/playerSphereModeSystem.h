@@ -52,7 +52,7 @@ private:
     void getCurrentVehicleComponents();
     void giveControl();
     bool isInside() const;
-    void leave();
+    void exitSphereMode();
     void setCharacterState(bool state);
     routine becomeVehicle();
     routineSlot transition;

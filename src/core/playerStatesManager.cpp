@@ -58,11 +58,11 @@ void playerStatesManager::setModeIndex() {
     currentStateIndex = next;                  // also when the hands are busy: the mode follows once they are free
     setNextPlayerMode();
 }
-static int enabledMode(const std::vector<shared<playerStatesManager::playerMode>>& modes, const std::string& name) {
+static int indexOfEnabledMode(const std::vector<shared<playerStatesManager::playerMode>>& modes, const std::string& name) {
     return nextIndexWhere(modes, -1, [&](const auto& mode) { return mode->modeEnabled && mode->nameMode == name; });
 }
 void playerStatesManager::setPlayerModeByName(const std::string& modeName) {
-    const int index = enabledMode(playersMode, modeName);
+    const int index = indexOfEnabledMode(playersMode, modeName);
     if (index < 0) return;
     currentStateIndex = index;
     setNextPlayerMode();
@@ -149,7 +149,7 @@ ref<soundSource> playerStatesManager::getAudioSourceElement(const std::string& n
 // For tools
 
 void playerStatesManager::setInitialPlayerModeByNameFromEditor(const std::string& modeName) {
-    const int index = enabledMode(playersMode, modeName);
+    const int index = indexOfEnabledMode(playersMode, modeName);
     if (index < 0) return;
     for (const auto& mode : playersMode) mode->isCurrentState = mode == playersMode[index];
     currentStateIndex = index;

@@ -10,8 +10,8 @@ void remoteEventSystem::callRemoteEvent(const std::string& eventName) {
         return;
     }
 }
-void remoteEventSystem::callAll(ref<remoteEventSystem> who, std::vector<std::string> names) {
-    for (const std::string& name : names) if (who) who->callRemoteEvent(name);
+void remoteEventSystem::callAll(ref<remoteEventSystem> target, std::vector<std::string> names) {
+    for (const std::string& name : names) if (target) target->callRemoteEvent(name);
 }
 template <class V> void remoteEventSystem::callWith(const std::string& name, bool eventInfo::*usesValue, event<V> eventInfo::*valueEvent, const V& value) {
     if (!remoteEventsEnabled) return;

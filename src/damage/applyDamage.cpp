@@ -9,9 +9,9 @@
 #include "platform/network/sharedObject.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
-template <class R, class... P, class... A> static R ask(const ref<sceneObject>& whom, R (healthManagement::*question)(P...), A&&... with) {
-    const auto asked = applyDamage::getHealthManagement(whom);
-    return asked ? (*asked.*question)(std::forward<A>(with)...) : R();
+template <class R, class... P, class... A> static R callHealth(const ref<sceneObject>& target, R (healthManagement::*method)(P...), A&&... args) {
+    const auto receiver = applyDamage::getHealthManagement(target);
+    return receiver ? (*receiver.*method)(std::forward<A>(args)...) : R();
 }
 
 // Damage, killing
@@ -66,44 +66,44 @@ void applyDamage::killCharacter(ref<sceneObject> o) {
 }
 void applyDamage::setDamageTargetOverTimeState(ref<sceneObject> o, float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount,
         float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID) {
-    ask(o, &healthManagement::setDamageTargetOverTimeStateWithHealthManagement, damageOverTimeDelay, damageOverTimeDuration, damageOverTimeAmount,
+    callHealth(o, &healthManagement::setDamageTargetOverTimeStateWithHealthManagement, damageOverTimeDelay, damageOverTimeDuration, damageOverTimeAmount,
         damageOverTimeRate, damageOverTimeToDeath, damageTypeID);
 }
-void applyDamage::removeDamagetTargetOverTimeState(ref<sceneObject> o) { ask(o, &healthManagement::removeDamagetTargetOverTimeStateWithHealthManagement); }
+void applyDamage::removeDamagetTargetOverTimeState(ref<sceneObject> o) { callHealth(o, &healthManagement::removeDamagetTargetOverTimeStateWithHealthManagement); }
 void applyDamage::sedateCharacter(ref<sceneObject> o, vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay, bool sedateUntilReceiveDamage, float sedateDuration) {
-    ask(o, &healthManagement::sedateCharacterithHealthManagement, position, sedateDelay, useWeakSpotToReduceDelay, sedateUntilReceiveDamage, sedateDuration);
+    callHealth(o, &healthManagement::sedateCharacterithHealthManagement, position, sedateDelay, useWeakSpotToReduceDelay, sedateUntilReceiveDamage, sedateDuration);
 }
 
 // Questions
 
 ref<healthManagement> applyDamage::getHealthManagement(ref<sceneObject> o) { return getFrom<healthManagement>(o); }
 bool applyDamage::objectCanBeDamaged(ref<sceneObject> o) { return bool(getHealthManagement(o)); }
-bool applyDamage::checkIfDead(ref<sceneObject> o) { return ask(o, &healthManagement::checkIfDeadWithHealthManagement); }
-bool applyDamage::checkIfMaxHealth(ref<sceneObject> o) { return ask(o, &healthManagement::checkIfMaxHealthWithHealthManagement); }
-float applyDamage::getCurrentHealthAmount(ref<sceneObject> o) { return ask(o, &healthManagement::getCurrentHealthAmountWithHealthManagement); }
-float applyDamage::getMaxHealthAmount(ref<sceneObject> o) { return ask(o, &healthManagement::getMaxHealthAmountWithHealthManagement); }
-float applyDamage::getAuxHealthAmount(ref<sceneObject> o) { return ask(o, &healthManagement::getAuxHealthAmountWithHealthManagement); }
-void applyDamage::addAuxHealthAmount(ref<sceneObject> o, float amount) { ask(o, &healthManagement::addAuxHealthAmountWithHealthManagement, amount); }
-ref<transform> applyDamage::getPlaceToShoot(ref<sceneObject> o) { return ask(o, &healthManagement::getPlaceToShootWithHealthManagement); }
-ref<sceneObject> applyDamage::getPlaceToShootSceneObject(ref<sceneObject> o) { return ask(o, &healthManagement::getPlaceToShootSceneObjectWithHealthManagement); }
-bool applyDamage::checkIfWeakSpotListContainsTransform(ref<sceneObject> o, ref<transform> t) { return ask(o, &healthManagement::checkIfWeakSpotListContainsTransformWithHealthManagement, t); }
-bool applyDamage::isCharacter(ref<sceneObject> o) { return ask(o, &healthManagement::isCharacterWithHealthManagement); }
-bool applyDamage::isVehicle(ref<sceneObject> o) { return ask(o, &healthManagement::isVehicleWithHealthManagement); }
-const std::vector<shared<weakSpot>>* applyDamage::getCharacterWeakSpotList(ref<sceneObject> o) { return ask(o, &healthManagement::getCharacterWeakSpotListWithHealthManagement); }
-bool applyDamage::isCharacterInRagdollState(ref<sceneObject> o) { return ask(o, &healthManagement::isCharacterInRagdollState); }
-ref<transform> applyDamage::getCharacterRootMotionTransform(ref<sceneObject> o) { return ask(o, &healthManagement::getCharacterRootMotionTransform); }
-ref<sceneObject> applyDamage::getCharacterOrVehicle(ref<sceneObject> o) { return ask(o, &healthManagement::getCharacterOrVehicleWithHealthManagement); }
+bool applyDamage::checkIfDead(ref<sceneObject> o) { return callHealth(o, &healthManagement::checkIfDeadWithHealthManagement); }
+bool applyDamage::checkIfMaxHealth(ref<sceneObject> o) { return callHealth(o, &healthManagement::checkIfMaxHealthWithHealthManagement); }
+float applyDamage::getCurrentHealthAmount(ref<sceneObject> o) { return callHealth(o, &healthManagement::getCurrentHealthAmountWithHealthManagement); }
+float applyDamage::getMaxHealthAmount(ref<sceneObject> o) { return callHealth(o, &healthManagement::getMaxHealthAmountWithHealthManagement); }
+float applyDamage::getAuxHealthAmount(ref<sceneObject> o) { return callHealth(o, &healthManagement::getAuxHealthAmountWithHealthManagement); }
+void applyDamage::addAuxHealthAmount(ref<sceneObject> o, float amount) { callHealth(o, &healthManagement::addAuxHealthAmountWithHealthManagement, amount); }
+ref<transform> applyDamage::getPlaceToShoot(ref<sceneObject> o) { return callHealth(o, &healthManagement::getPlaceToShootWithHealthManagement); }
+ref<sceneObject> applyDamage::getPlaceToShootSceneObject(ref<sceneObject> o) { return callHealth(o, &healthManagement::getPlaceToShootSceneObjectWithHealthManagement); }
+bool applyDamage::checkIfWeakSpotListContainsTransform(ref<sceneObject> o, ref<transform> t) { return callHealth(o, &healthManagement::checkIfWeakSpotListContainsTransformWithHealthManagement, t); }
+bool applyDamage::isCharacter(ref<sceneObject> o) { return callHealth(o, &healthManagement::isCharacterWithHealthManagement); }
+bool applyDamage::isVehicle(ref<sceneObject> o) { return callHealth(o, &healthManagement::isVehicleWithHealthManagement); }
+const std::vector<shared<weakSpot>>* applyDamage::getCharacterWeakSpotList(ref<sceneObject> o) { return callHealth(o, &healthManagement::getCharacterWeakSpotListWithHealthManagement); }
+bool applyDamage::isCharacterInRagdollState(ref<sceneObject> o) { return callHealth(o, &healthManagement::isCharacterInRagdollState); }
+ref<transform> applyDamage::getCharacterRootMotionTransform(ref<sceneObject> o) { return callHealth(o, &healthManagement::getCharacterRootMotionTransform); }
+ref<sceneObject> applyDamage::getCharacterOrVehicle(ref<sceneObject> o) { return callHealth(o, &healthManagement::getCharacterOrVehicleWithHealthManagement); }
 ref<sceneObject> applyDamage::ownerOrSelf(ref<sceneObject> thing) {
-    const auto whole = getCharacterOrVehicle(thing);
-    return whole ? whole : thing;
+    const auto owner = getCharacterOrVehicle(thing);
+    return owner ? owner : thing;
 }
-bool applyDamage::belongsTo(ref<sceneObject> thing, ref<sceneObject> whom) {
-    return whom && (thing->transform.isSameOrBelow(&whom->transform) || getCharacterOrVehicle(thing) == whom);
+bool applyDamage::belongsTo(ref<sceneObject> thing, ref<sceneObject> owner) {
+    return owner && (thing->transform.isSameOrBelow(&owner->transform) || getCharacterOrVehicle(thing) == owner);
 }
-ref<sceneObject> applyDamage::getCharacter(ref<sceneObject> o) { return ask(o, &healthManagement::getCharacterWithHealthManagement); }
-ref<sceneObject> applyDamage::getVehicle(ref<sceneObject> o) { return ask(o, &healthManagement::getVehicleWithHealthManagement); }
-ref<vehicleHUDManager> applyDamage::getVehicleHUDManager(ref<sceneObject> o) { return ask(o, &healthManagement::getVehicleHUDManagerWithHealthManagement); }
-ref<sceneObject> applyDamage::getVehicleDriver(ref<sceneObject> o) { return ask(o, &healthManagement::getVehicleDriverWithHealthManagement); }
+ref<sceneObject> applyDamage::getCharacter(ref<sceneObject> o) { return callHealth(o, &healthManagement::getCharacterWithHealthManagement); }
+ref<sceneObject> applyDamage::getVehicle(ref<sceneObject> o) { return callHealth(o, &healthManagement::getVehicleWithHealthManagement); }
+ref<vehicleHUDManager> applyDamage::getVehicleHUDManager(ref<sceneObject> o) { return callHealth(o, &healthManagement::getVehicleHUDManagerWithHealthManagement); }
+ref<sceneObject> applyDamage::getVehicleDriver(ref<sceneObject> o) { return callHealth(o, &healthManagement::getVehicleDriverWithHealthManagement); }
 
 ref<playerController> applyDamage::getPlayerControllerComponent(ref<sceneObject> o) { return partOf(o, &playerComponentsManager::mainPlayerController); }
 float applyDamage::getCharacterHeight(ref<sceneObject> o) {

@@ -18,13 +18,13 @@ static ref<rigidBody> dynamicBody(const ref<sceneObject>& o) {
     const auto body = getFrom<rigidBody>(o);
     return body && !body->isKinematic ? body : nullptr;
 }
-static bool isFighter(const ref<sceneObject>& character) { return character && (character->hasTag("enemy") || character->hasTag("friend")); }
+static bool isNPC(const ref<sceneObject>& character) { return character && (character->hasTag("enemy") || character->hasTag("friend")); }
 static bool isPlayer(const ref<sceneObject>& character) { return character && character->hasTag("Player"); }
 
 bool applyDamage::canApplyForce(ref<sceneObject> o) {
     if (!dynamicBody(o)) return false;
     const auto part = getFrom<characterDamageReceiver>(o);
-    return !part || !(isPlayer(part->character) || isFighter(part->character));
+    return !part || !(isPlayer(part->character) || isNPC(part->character));
 }
 
 ref<rigidBody> applyDamage::applyForce(ref<sceneObject> o) {
@@ -33,7 +33,7 @@ ref<rigidBody> applyDamage::applyForce(ref<sceneObject> o) {
     if (const auto part = getFrom<characterDamageReceiver>(o); part && body) {
         if (part->isCharacterDead()) return body;
         if (isPlayer(part->character)) return {};
-        if (isFighter(part->character)) return part->isCharacterInRagdollState() ? body : nullptr;
+        if (isNPC(part->character)) return part->isCharacterInRagdollState() ? body : nullptr;
         return getFrom<rigidBody>(part->character);
     }
     if (const auto part = getFrom<vehicleDamageReceiver>(o)) return dynamicBody(part->vehicle);

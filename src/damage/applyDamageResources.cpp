@@ -61,7 +61,7 @@ void applyDamage::increaseInventoryBagWeight(float weightToIncrease, ref<sceneOb
     if (const auto bag = partOf(o, &components::mainInventoryWeightManager)) bag->increaseInventoryBagWeight(weightToIncrease);
 }
 void applyDamage::increaseStrengthAmountAndUpdateStat(float strengthToIncrease, ref<sceneObject> o) {
-    if (const auto hands = partOf(o, &components::mainGrabObjects)) hands->increaseStrengthAmountAndUpdateStat(strengthToIncrease);
+    if (const auto grabber = partOf(o, &components::mainGrabObjects)) grabber->increaseStrengthAmountAndUpdateStat(strengthToIncrease);
 }
 
 // Inventory
@@ -91,12 +91,12 @@ bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, con
                                                  float forceAmount, float maxRadiusToInstantiate, forceMode inventoryObjectForceMode, float forceRadius) {
     if (!checkCharacter(character) || !character->get<playerComponentsManager>()) return false;
     const auto inventory = partOf(character, &components::mainInventoryManager);
-    const auto known = inventory && inventory->existInventoryInfoFromName(inventoryObjectName) ? inventory->getInventoryInfoByName(inventoryObjectName) : nullptr;
-    if (!known || !known->inventorySceneObject) {
+    const auto listedInfo = inventory && inventory->existInventoryInfoFromName(inventoryObjectName) ? inventory->getInventoryInfoByName(inventoryObjectName) : nullptr;
+    if (!listedInfo || !listedInfo->inventorySceneObject) {
         logWarning("WARNING: Inventory object called " + inventoryObjectName + " not found or is not configured properly in the inventory list manager");
         return false;
     }
-    const auto given = std::make_shared<inventoryInfo>(*known);
+    const auto given = std::make_shared<inventoryInfo>(*listedInfo);
     given->amount = inventoryObjectAmount;
     const int taken = storeInInventory(character, *inventory, given);
     if (taken >= inventoryObjectAmount) return taken > 0;

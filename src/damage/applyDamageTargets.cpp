@@ -10,8 +10,8 @@
 
 /// The last argument asks for lines that only development views would draw.
 void applyDamage::sendNoiseSignal(float noiseRadius, vector3 noisePosition, layerMask noiseLyaer, float noiseDecibels, bool) {
-    for (const auto& met : overlapSphere(noisePosition, noiseRadius, noiseLyaer))
-        if (const auto brain = met ? met->object().get<findObjectivesSystem>() : nullptr) brain->checkNoisePosition(noisePosition, noiseDecibels);
+    for (const auto& found : overlapSphere(noisePosition, noiseRadius, noiseLyaer))
+        if (const auto ai = found ? found->object().get<findObjectivesSystem>() : nullptr) ai->checkNoisePosition(noisePosition, noiseDecibels);
 }
 
 void applyDamage::checkIfPlayerIsLookingAtDeadTarget(ref<transform> currentPlayer, ref<transform> deadTarget, ref<transform> placeToShoot) {
@@ -38,10 +38,10 @@ void applyDamage::sendCharacterAroundToRemove(ref<sceneObject> currentPlayer, re
 
 /// Nothing solid stands before its aim point, but perhaps who shoots.
 static bool hasClearLine(const ref<sceneObject>& target, const ref<transform>& aimPoint, vector3 from, layerMask layers, const ref<collider>& attacker) {
-    const vector3 way = aimPoint->position() - from;
+    const vector3 toAimPoint = aimPoint->position() - from;
     rayHit hit;
-    if (length(way) == 0 || !findSolid(from, way, hit, length(way), layers)) return true;
-    if (attacker && hit.collider == attacker && !findSolid(hit.point + normalized(way) * 0.2f, way, hit, endless, layers)) return true;
+    if (length(toAimPoint) == 0 || !findSolid(from, toAimPoint, hit, length(toAimPoint), layers)) return true;
+    if (attacker && hit.collider == attacker && !findSolid(hit.point + normalized(toAimPoint) * 0.2f, toAimPoint, hit, endless, layers)) return true;
     return hit.object->transform.isSameOrBelow(&target->transform);
 }
 

@@ -100,7 +100,7 @@ public:
     void initializeHealthBar();
     void removeHealthSlider();
     void setSliderVisibleState(bool state);
-    void setSliderOwnerLiesState(bool state);      ///< The ragdoll says so: the bar waits until it is up again.
+    void setSliderOwnerDownedState(bool state);      ///< The ragdoll says so: the bar waits until it is up again.
     void setSliderVisibleStateForPlayer(ref<sceneObject> player, bool state);
     void setSliderLocatedState(bool state);
     void setSliderLocatedState(ref<sceneObject> player, bool state);

@@ -9,7 +9,7 @@
 #include "ui/targets/healthBarManagementSystem.h"
 
 /// A friend's name also stands in the list of friends.
-static bool isNameless(const health& its) { return !its.settings.allyName.empty() && !its.settings.enemyHealthSlider && !its.object().get<playerController>(); }
+static bool isNameless(const health& character) { return !character.settings.allyName.empty() && !character.settings.enemyHealthSlider && !character.object().get<playerController>(); }
 static const advice names[] = {{isNameless, "nobody reads its allyName: that stands over its bar, which wants an enemyHealthSlider"}};
 
 bool health::hasBarOnScreen() const { return currentID >= 0 && healthBarManager; }
@@ -55,7 +55,7 @@ void health::updatePlayerStatsManagerValue() { if (playerStatsManager) playerSta
 void health::updatePlayerStatesManagerMaxHealthValue() { if (playerStatsManager) playerStatsManager->updateStatValue(maxHealthStatName, maxHealthAmount); }
 
 void health::setSliderVisibleState(bool state) { if (hasBarOnScreen()) healthBarManager->setSliderVisibleState(currentID, state); }
-void health::setSliderOwnerLiesState(bool state) { if (hasBarOnScreen()) healthBarManager->setSliderOwnerDownedState(currentID, state); }
+void health::setSliderOwnerDownedState(bool state) { if (hasBarOnScreen()) healthBarManager->setSliderOwnerDownedState(currentID, state); }
 void health::setSliderVisibleStateForPlayer(ref<sceneObject> player, bool state) { if (hasBarOnScreen()) healthBarManager->setSliderVisibleStateForPlayer(currentID, player, state); }
 void health::setSliderLocatedState(bool state) { if (hasBarOnScreen()) healthBarManager->setSliderLocatedState(currentID, state); }
 void health::setSliderLocatedState(ref<sceneObject> player, bool state) { if (hasBarOnScreen()) healthBarManager->setSliderLocatedStateForPlayer(currentID, player, state); }

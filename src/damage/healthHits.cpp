@@ -165,12 +165,12 @@ void health::drainWeakSpot(pendingHit& hit, weakSpot& spot) {
 }
 template <class F> static int closestSpot(const std::vector<shared<weakSpot>>& spots, vector3 position, F&& fits) {
     int closest = -1;
-    float least = std::numeric_limits<float>::max();
+    float minDistanceSquared = std::numeric_limits<float>::max();
     for (std::size_t i = 0; i < spots.size(); ++i) {
         if (!spots[i]->spotTransform || !fits(*spots[i])) continue;
-        const float away = lengthSquared(spots[i]->spotTransform->position() - position);
-        if (away >= least) continue;
-        least = away;
+        const float distanceSquared = lengthSquared(spots[i]->spotTransform->position() - position);
+        if (distanceSquared >= minDistanceSquared) continue;
+        minDistanceSquared = distanceSquared;
         closest = static_cast<int>(i);
     }
     return closest;

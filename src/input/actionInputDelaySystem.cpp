@@ -16,8 +16,8 @@ void actionInputDelaySystem::inpuSetPressedUpState() {
     pressedDown = false;
     if (previousPressedDown) previousPressedDown = eventTriggered = false;
     else if (eventTriggered) return;
-    const float end = lastTimePressedDown + actionDelay;
-    if (pressTypeCheck == pressType::up && (useLowerDelay ? now() < end : now() > end)) trigger();
+    const float delayEnd = lastTimePressedDown + actionDelay;
+    if (pressTypeCheck == pressType::up && (useLowerDelay ? now() < delayEnd : now() > delayEnd)) trigger();
 }
 void actionInputDelaySystem::trigger() {
     eventTriggered = true;

@@ -1,7 +1,7 @@
 #include "platform/scene/loading.h"
 
 /// `--check-data` reports names that nobody has.
-static const checkedNames lists({"inputPanelUISystem.screenActionInfoList.screenActionName"},
+static const checkedNames actionScreens({"inputPanelUISystem.screenActionInfoList.screenActionName"},
     {"playerInputManager.enableSingleActionScreen()", "playerInputManager.enableActionScreen()", "playerInputManager.disableActionScreen()", "IKDrivingSystem.actionScreenName"});
 static const checkedNames actions({"inputManager.multiAxesList.axes.Name"}, {"playerInputManager.multiAxesList.axes.Name", "inputActionManager.multiAxesList.axes.Name", "overrideInputManager.multiAxesList.axes.Name"});
 static const checkedNames groups({"inputManager.multiAxesList.axesName"}, {"playerInputManager.multiAxesList.axesName", "inputActionManager.multiAxesList.axesName", "overrideInputManager.multiAxesList.axesName", "changePlayerStateOnTriggerSystem.multiAxesInputName",

@@ -14,13 +14,13 @@ void inputDoubleClickEventSystem::checkClickInput() {
 void inputDoubleClickEventSystem::checkAllClicks() {
     if (lastTimeClickUsed == 0) lastTimeClickUsed = now();
     ++currentNumberOfClicks;
-    const float time = now() - lastTimeClickUsed;
-    pressedInTime = time < maxTimeForAllClicks;
-    const bool enough = currentNumberOfClicks >= numberOfClicksToActivateInput;
-    if (!enough && time <= maxTimeForAllClicks) return;
+    const float elapsed = now() - lastTimeClickUsed;
+    pressedInTime = elapsed < maxTimeForAllClicks;
+    const bool hasEnoughClicks = currentNumberOfClicks >= numberOfClicksToActivateInput;
+    if (!hasEnoughClicks && elapsed <= maxTimeForAllClicks) return;
     lastTimeClickUsed = pressedInTime ? 0 : now();     // who comes too late begins anew
     currentNumberOfClicks = pressedInTime ? 0 : 1;
-    if (!enough) return logInformation("too much wait", this);
+    if (!hasEnoughClicks) return logInformation("too much wait", this);
     logInformation(pressedInTime ? "pressed in time" : "amount pressed, but too much wait", this);
     if (pressedInTime) eventOnActivateInput();
 }

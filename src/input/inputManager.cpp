@@ -87,11 +87,11 @@ void inputManager::resolveTouchButton(const multiAxes& group, Axes& action) {
         logWarning("WARNING: The axes list " + group.axesName + " is trying to use a touch " + what +
                    ", make sure to check the touch button input option in the action" + action.Name, this);
     };
-    const auto panel = static_cast<std::size_t>(action.touchButtonPanelIndex - 1), button = static_cast<std::size_t>(action.touchButtonIndex);
-    if (panel >= touchButtonsInfoList.size()) return warn("panel which is not correct");
-    const auto& buttons = touchButtonsInfoList[panel]->touchButtonList;
-    if (button >= buttons.size()) return warn("button which is not correct, in the touch panel " + touchButtonsInfoList[panel]->Name);
-    const auto found = std::find(touchButtonList.begin(), touchButtonList.end(), buttons[button]);
+    const auto panelIndex = static_cast<std::size_t>(action.touchButtonPanelIndex - 1), buttonIndex = static_cast<std::size_t>(action.touchButtonIndex);
+    if (panelIndex >= touchButtonsInfoList.size()) return warn("panel which is not correct");
+    const auto& buttons = touchButtonsInfoList[panelIndex]->touchButtonList;
+    if (buttonIndex >= buttons.size()) return warn("button which is not correct, in the touch panel " + touchButtonsInfoList[panelIndex]->Name);
+    const auto found = std::find(touchButtonList.begin(), touchButtonList.end(), buttons[buttonIndex]);
     if (found == touchButtonList.end() || !*found) action.touchButtonPanelIndex = 0;
     else action.currentTouchButtonIndex = static_cast<int>(found - touchButtonList.begin());
 }

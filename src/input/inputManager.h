@@ -274,7 +274,7 @@ private:
     const Axes* usableAction(int multiAxesIndex, int axesIndex, const char* advice = "");
     void reportStaleIndex(int multiAxesIndex, int axesIndex, const char* advice);
 
-    void fillPanel(multiAxesEditButtonInput&, const editInputPanelInfo&, int buttons);
+    void fillPanel(multiAxesEditButtonInput&, const editInputPanelInfo&, int buttonCount);
     void switchPanel(int direction);
     void updateRebindButtons();
     void updateMenuAvailability();
@@ -287,7 +287,7 @@ private:
     std::string captureGamepadButton();
     bool rejectTakenKey(keyCode);
     bool rejectReservedKey(const std::string& chosen);
-    std::string keyInMenu(std::size_t group, std::size_t action) const;
+    std::string keyInMenu(std::size_t groupIndex, std::size_t actionIndex) const;
     void swapKeys(const std::string& chosen);
     void showMessage(const std::string& text);
     void finishCapture();

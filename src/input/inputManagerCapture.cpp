@@ -73,20 +73,20 @@ void inputManager::finishCapture() {
 
 /// The action and whoever had that key change places, so that nothing is left without one; what shared a key goes on sharing it.
 void inputManager::swapKeys(const std::string& chosen) {
-    const std::string none(keyName(keyCode::None)), old = currentEditButtonInputPreviouseValue.empty() ? none : currentEditButtonInputPreviouseValue;
-    std::string others;
+    const std::string noKey(keyName(keyCode::None)), oldKey = currentEditButtonInputPreviouseValue.empty() ? noKey : currentEditButtonInputPreviouseValue;
+    std::string swappedActions;
     for (const auto& panel : multiAxesEditButtonInputList) {
-        if (!panel->multiAxesEditPanelActive || old == chosen) continue;
+        if (!panel->multiAxesEditPanelActive || oldKey == chosen) continue;
         for (const auto& button : panel->buttonsList) {
             if (!button || !button->editButtonInputActive || !button->actionKeyText || button == currentEditButtonInputToRebind) continue;
             const std::string buttonKey = button->actionKeyText->text();
-            const bool isShown = button->object().isActive(), hadOldKey = buttonKey == old && old != none, hasChosenKey = buttonKey == chosen && (isShown || old != none);
+            const bool isShown = button->object().isActive(), hadOldKey = buttonKey == oldKey && oldKey != noKey, hasChosenKey = buttonKey == chosen && (isShown || oldKey != noKey);
             if (!hadOldKey && !hasChosenKey) continue;
-            button->actionKeyText->setText(hadOldKey ? chosen : old);
-            if (hasChosenKey && isShown) others += (others.empty() ? "" : ", ") + button->object().name;
+            button->actionKeyText->setText(hadOldKey ? chosen : oldKey);
+            if (hasChosenKey && isShown) swappedActions += (swappedActions.empty() ? "" : ", ") + button->object().name;
         }
     }
-    showMessage(others.empty() ? "" : others + " now on " + (old == none ? "nothing" : currentEditButtonInputToRebind->displayName(old)));
+    showMessage(swappedActions.empty() ? "" : swappedActions + " now on " + (oldKey == noKey ? "nothing" : currentEditButtonInputToRebind->displayName(oldKey)));
 }
 
 std::string inputManager::captureGamepadButton() {
@@ -141,11 +141,11 @@ std::string inputManager::captureKey() {
     return {};
 }
 /// What an action is done with once the menu closes.
-std::string inputManager::keyInMenu(std::size_t group, std::size_t action) const {
+std::string inputManager::keyInMenu(std::size_t groupIndex, std::size_t actionIndex) const {
     const auto& panels = multiAxesEditButtonInputList;
-    const bool isEditable = group < panels.size() && panels[group]->multiAxesEditPanelActive && action < panels[group]->buttonsList.size();
-    const auto button = isEditable ? panels[group]->buttonsList[action] : nullptr;
-    return button && button->editButtonInputActive && button->actionKeyText ? button->actionKeyText->text() : multiAxesList[group]->axes[action]->keyButton;
+    const bool isEditable = groupIndex < panels.size() && panels[groupIndex]->multiAxesEditPanelActive && actionIndex < panels[groupIndex]->buttonsList.size();
+    const auto button = isEditable ? panels[groupIndex]->buttonsList[actionIndex] : nullptr;
+    return button && button->editButtonInputActive && button->actionKeyText ? button->actionKeyText->text() : multiAxesList[groupIndex]->axes[actionIndex]->keyButton;
 }
 /// True, and the menu says so, when another action has it already, as far as that matters.
 bool inputManager::rejectTakenKey(keyCode key) {
@@ -154,11 +154,11 @@ bool inputManager::rejectTakenKey(keyCode key) {
     const Axes* target = actionAt(button.multiAxesIndex, button.axesIndex);
     if (!target) return false;
     const std::string name(keyName(key));
-    for (std::size_t group = 0; group < multiAxesList.size(); ++group) {
-        if (checkInputKeyDuplicatedOnlyOnSameInputCategory && group != static_cast<std::size_t>(button.multiAxesIndex)) continue;
-        const auto& actions = multiAxesList[group]->axes;
+    for (std::size_t groupIndex = 0; groupIndex < multiAxesList.size(); ++groupIndex) {
+        if (checkInputKeyDuplicatedOnlyOnSameInputCategory && groupIndex != static_cast<std::size_t>(button.multiAxesIndex)) continue;
+        const auto& actions = multiAxesList[groupIndex]->axes;
         for (std::size_t i = 0; i < actions.size(); ++i) {
-            if (actions[i]->Name == target->Name || !actions[i]->showActionInRebindPanel || keyInMenu(group, i) != name) continue;   // hidden ones work where the others rest
+            if (actions[i]->Name == target->Name || !actions[i]->showActionInRebindPanel || keyInMenu(groupIndex, i) != name) continue;   // hidden ones work where the others rest
             logInformation("Key " + name + " already assigned on the action " + actions[i]->Name, this);
             showMessage(keyDisplayName(key) + " is for " + actions[i]->Name);
             return true;
@@ -173,8 +173,8 @@ bool inputManager::rejectTakenKey(keyCode key) {
 // Saving
 
 inputManager::Axes* inputManager::actionAt(int multiAxesIndex, int axesIndex) const {
-    const auto group = static_cast<std::size_t>(multiAxesIndex), action = static_cast<std::size_t>(axesIndex);
-    return group < multiAxesList.size() && action < multiAxesList[group]->axes.size() ? multiAxesList[group]->axes[action].get() : nullptr;
+    const auto groupIndex = static_cast<std::size_t>(multiAxesIndex), actionIndex = static_cast<std::size_t>(axesIndex);
+    return groupIndex < multiAxesList.size() && actionIndex < multiAxesList[groupIndex]->axes.size() ? multiAxesList[groupIndex]->axes[actionIndex].get() : nullptr;
 }
 void inputManager::changeKeyValue(const std::string& keyButton, int multiAxesIndex, int axesIndex) {
     Axes* action = actionAt(multiAxesIndex, axesIndex);

@@ -9,18 +9,18 @@ using groups = std::vector<shared<inputManager::multiAxes>>;
 
 std::string inputManager::getDataPath(const std::string& fileNameToUse) {
     const std::string folder = useRelativePath ? saveFileFolderName : persistentFolder() + "/" + saveFileFolderName;
-    std::error_code failed;
-    std::filesystem::create_directories(folder, failed);
-    if (failed) logWarning("the input folder " + folder + " cannot be made: " + failed.message(), this);
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    if (error) logWarning("the input folder " + folder + " cannot be made: " + error.message(), this);
     return folder + "/" + fileNameToUse;
 }
 
 /// Names, keys and buttons. The rest keeps its defaults.
 groups inputManager::tableToSave() const {
-    groups written;
+    groups savedGroups;
     for (const auto& group : multiAxesList) {
-        written.push_back(std::make_shared<multiAxes>());
-        written.back()->axesName = group->axesName;
+        savedGroups.push_back(std::make_shared<multiAxes>());
+        savedGroups.back()->axesName = group->axesName;
         for (const auto& action : group->axes) {
             Axes saved;
             saved.Name = action->Name;
@@ -30,10 +30,10 @@ groups inputManager::tableToSave() const {
             saved.joystickButton = action->joystickButton;
             saved.touchButtonIndex = action->touchButtonIndex;
             saved.touchButtonPanelIndex = action->touchButtonPanelIndex;
-            written.back()->axes.push_back(std::make_shared<Axes>(std::move(saved)));
+            savedGroups.back()->axes.push_back(std::make_shared<Axes>(std::move(saved)));
         }
     }
-    return written;
+    return savedGroups;
 }
 /// Beside the table lies what the scene itself had: what is the same in both, nobody has chosen.
 static std::string sceneTablePath(const std::string& path) { return path + ".scene"; }

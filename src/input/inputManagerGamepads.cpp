@@ -53,7 +53,7 @@ struct axisButton {
     float sign;                                // of its value while the button is pressed
     bool gamepadAxisInfo::*inUse, gamepadAxisInfo::*down;
 };
-constexpr int firstDirection = 2;              // of these axes; the triggers come before
+constexpr int firstDPadAxis = 2;              // of these axes; the triggers come before
 constexpr axisButton axisButtons[] = {
     {2, -1, &gamepadAxisInfo::usingDPadXNegative, &gamepadAxisInfo::DPadXNegativeDown},
     {2, 1, &gamepadAxisInfo::usingDPadXPositive, &gamepadAxisInfo::DPadXPositiveDown},
@@ -87,7 +87,7 @@ bool inputManager::getAxisValue(int numberPlayer, int keyPressed, int multiAxesI
         }
         if (answer) info.*button.inUse = true;
     }
-    if (!answer || (type != buttonType::getKeyUp && axisButtons[buttonIndex].axis >= firstDirection && isInMenu(numberPlayer))) return false;
+    if (!answer || (type != buttonType::getKeyUp && axisButtons[buttonIndex].axis >= firstDPadAxis && isInMenu(numberPlayer))) return false;
     if (showGamepadPressed) logInformation(toText(numberPlayer) + "-" + toText(keyPressed));
     if (showGamepadPressedAction) {
         const char* pressName = type == buttonType::getKeyDown ? " Action On Key Down: " : type == buttonType::getKeyUp ? " Action On Key Up: " : " Action On Key: ";

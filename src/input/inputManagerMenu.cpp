@@ -20,28 +20,28 @@ static ref<sceneObject> copyOf(const ref<sceneObject>& original, const ref<scene
 void inputManager::instantiateRebindMenusAndActionsPanels(bool updateComponentActive) {
     destroyRebindMenusAndActionsPanels();
     if (!editInputPanelTemplate) return;
-    const int panels = createRebindInputMenuWithCurrentAxes ? static_cast<int>(multiAxesList.size()) : rebindInputMenuPanelsAmount;
-    if (panels <= 0) return logWarning("WARNING: Make sure to configure an amount of panels or use the current multi axes list amount", this);
-    for (int i = 0; i < panels; ++i) {
+    const int panelCount = createRebindInputMenuWithCurrentAxes ? static_cast<int>(multiAxesList.size()) : rebindInputMenuPanelsAmount;
+    if (panelCount <= 0) return logWarning("WARNING: Make sure to configure an amount of panels or use the current multi axes list amount", this);
+    for (int i = 0; i < panelCount; ++i) {
         const auto panel = copyOf(editInputPanelTemplate, editInputPanelTemplate->parent(), "Input Panel " + toText(i + 1));
         panel->setActive(true);
-        const auto built = std::make_shared<multiAxesEditButtonInput>();
-        built->multiAxesEditPanel = panel;
-        built->multiAxesEditPanelActive = false;           // until it has a group
-        multiAxesEditButtonInputList.push_back(built);
+        const auto panelEntry = std::make_shared<multiAxesEditButtonInput>();
+        panelEntry->multiAxesEditPanel = panel;
+        panelEntry->multiAxesEditPanelActive = false;           // until it has a group
+        multiAxesEditButtonInputList.push_back(panelEntry);
         if (const auto info = panel->get<editInputPanelInfo>(); info && info->editButtonInputSceneObject)
-            fillPanel(*built, *info, createRebindInputMenuWithCurrentAxes ? static_cast<int>(multiAxesList[i]->axes.size()) : rebindInputMenuActionsPerPanelAmount);
+            fillPanel(*panelEntry, *info, createRebindInputMenuWithCurrentAxes ? static_cast<int>(multiAxesList[i]->axes.size()) : rebindInputMenuActionsPerPanelAmount);
         panel->setActive(false);
     }
     if (updateComponentActive) logInformation("Rebind Input Panels and actions buttons created in editor", this);
 }
-void inputManager::fillPanel(multiAxesEditButtonInput& panel, const editInputPanelInfo& info, int buttons) {
+void inputManager::fillPanel(multiAxesEditButtonInput& panel, const editInputPanelInfo& info, int buttonCount) {
     info.editButtonInputSceneObject->setActive(false);
-    for (int j = 0; j < buttons; ++j) {
+    for (int j = 0; j < buttonCount; ++j) {
         const auto button = copyOf(info.editButtonInputSceneObject, info.buttonsParent ? &info.buttonsParent->object() : panel.multiAxesEditPanel, "Input Button " + toText(j + 1));
-        const auto edited = button->get<editButtonInput>();
-        if (edited) edited->editButtonSceneObject = button;
-        panel.buttonsList.push_back(edited);
+        const auto editButton = button->get<editButtonInput>();
+        if (editButton) editButton->editButtonSceneObject = button;
+        panel.buttonsList.push_back(editButton);
     }
     if (!info.bottomSceneObject) return;
     info.bottomSceneObject->transform.moveToLast();
@@ -163,7 +163,7 @@ void inputManager::reloadInputMenu() {
 /// It covers the whole screen, so nobody may have another menu open.
 void inputManager::updateMenuAvailability() {
     const auto player = object().get<playerInputManager>();
-    if (player) player->setInputCurrentlyActiveState(!anyOf<menuPause>([](const menuPause& menus) { return menus.needsView(); }));
+    if (player) player->setInputCurrentlyActiveState(!anyOf<menuPause>([](const menuPause& menus) { return menus.isAnyMenuOpen(); }));
 }
 /// The player has taken up another device, or lost one, while the menu is open.
 void inputManager::updateMenuDevice() {

@@ -22,19 +22,19 @@ static std::string pressTypeText(buttonType type) { return type == buttonType::g
 
 /// The action of these numbers, if it can be pressed now.
 inline const inputManager::Axes* inputManager::usableAction(int multiAxesIndex, int axesIndex, const char* advice) {
-    const auto group = static_cast<std::size_t>(multiAxesIndex), action = static_cast<std::size_t>(axesIndex);
-    if (group >= multiAxesIndexList.size() || group >= multiAxesList.size() || action >= static_cast<std::size_t>(multiAxesIndexList[group]) ||
-        action >= multiAxesList[group]->axes.size()) {
+    const auto groupIndex = static_cast<std::size_t>(multiAxesIndex), actionIndex = static_cast<std::size_t>(axesIndex);
+    if (groupIndex >= multiAxesIndexList.size() || groupIndex >= multiAxesList.size() || actionIndex >= static_cast<std::size_t>(multiAxesIndexList[groupIndex]) ||
+        actionIndex >= multiAxesList[groupIndex]->axes.size()) {
         reportStaleIndex(multiAxesIndex, axesIndex, advice);
         return nullptr;
     }
-    const Axes* found = multiAxesList[group]->axes[action].get();
-    return multiAxesList[group]->currentlyActive && found->actionEnabled ? found : nullptr;
+    const Axes* found = multiAxesList[groupIndex]->axes[actionIndex].get();
+    return multiAxesList[groupIndex]->currentlyActive && found->actionEnabled ? found : nullptr;
 }
 void inputManager::reportStaleIndex(int multiAxesIndex, int axesIndex, const char* advice) {
-    const std::pair which(multiAxesIndex, axesIndex);
-    if (std::find(reportedIndices.begin(), reportedIndices.end(), which) != reportedIndices.end()) return;
-    reportedIndices.push_back(which);
+    const std::pair indices(multiAxesIndex, axesIndex);
+    if (std::find(reportedIndices.begin(), reportedIndices.end(), indices) != reportedIndices.end()) return;
+    reportedIndices.push_back(indices);
     const std::string warning = "WARNING: The input manager is trying to access to ";
     if (multiAxesIndex >= numberOfMultiAxes) logWarning(warning + "an action which has changed or has been removed" + advice, this);
     else if (multiAxesIndex < 0 || axesIndex < 0) logWarning(warning + "a multi axes which has changed or has been removed" + advice, this);
@@ -121,10 +121,10 @@ bool inputManager::getTouchButtonFromMultiAxesList(int multiAxesIndex, int axesI
     const Axes* currentTouchButtonToCheck = usableAction(multiAxesIndex, axesIndex);
     const auto currentTouchButtonListener = currentTouchButtonToCheck ? touchButtonOf(*currentTouchButtonToCheck) : nullptr;
     if (!currentTouchButtonListener) return false;
-    const bool flag = type == buttonType::getKey ? currentTouchButtonListener->pressed
+    const bool isInState = type == buttonType::getKey ? currentTouchButtonListener->pressed
         : type == buttonType::getKeyDown ? currentTouchButtonListener->pressedDown : type == buttonType::getKeyUp && currentTouchButtonListener->pressedUp;
     const bool needsNoFinger = currentTouchButtonListener->isTapped() || (type == buttonType::getKey && currentTouchButtonListener->isLatched());
-    return flag && (needsNoFinger || hasTouchInPhase(currentTouchButtonListener->currentFingerId, type));
+    return isInState && (needsNoFinger || hasTouchInPhase(currentTouchButtonListener->currentFingerId, type));
 }
 ref<touchButtonListener> inputManager::touchButtonOf(const Axes& action) const {
     const int i = action.currentTouchButtonIndex;
@@ -132,10 +132,10 @@ ref<touchButtonListener> inputManager::touchButtonOf(const Axes& action) const {
 }
 
 bool inputManager::isKeyboardButtonPressed(int controllerNumber, const std::string& multiAxesName, const std::string& axesName) {
-    const int group = indexNamedIgnoringCase(multiAxesList, multiAxesName, &multiAxes::axesName);
-    const int index = group < 0 ? -1 : indexNamedIgnoringCase(multiAxesList[group]->axes, axesName);
-    if (index < 0) return false;
-    const Axes& action = *multiAxesList[group]->axes[index];
+    const int groupIndex = indexNamedIgnoringCase(multiAxesList, multiAxesName, &multiAxes::axesName);
+    const int actionIndex = groupIndex < 0 ? -1 : indexNamedIgnoringCase(multiAxesList[groupIndex]->axes, axesName);
+    if (actionIndex < 0) return false;
+    const Axes& action = *multiAxesList[groupIndex]->axes[actionIndex];
     if (isPlayedByTouch(controllerNumber < 1)) {
         const auto button = touchButtonOf(action);
         return button && button->pressed;
@@ -143,7 +143,7 @@ bool inputManager::isKeyboardButtonPressed(int controllerNumber, const std::stri
     if (isPlayedByKeyboard(controllerNumber < 1) && keyIsDown(action.key)) return true;
     if (action.joystickButton == joystickButtons::None || !hasGamepad(controllerNumber)) return false;
     const int button = static_cast<int>(action.joystickButton);
-    return isAxis(action.joystickButton) ? getAxisValue(controllerNumber, button, group, index, buttonType::getKey) : keyIsDown(gamepadKey(controllerNumber, button));
+    return isAxis(action.joystickButton) ? getAxisValue(controllerNumber, button, groupIndex, actionIndex, buttonType::getKey) : keyIsDown(gamepadKey(controllerNumber, button));
 }
 
 std::string inputManager::getButtonKey(const std::string& actionName, bool useOnlyKeyboard) {

@@ -19,23 +19,23 @@ void inputManager::addNewAxe(int axeListIndex) {
     added->joystickButton = joystickButtons::None;
     multiAxesList[axeListIndex]->axes.push_back(added);
 }
-static const char updateCharacters[] = "\n Make sure to update the axes list in the Player Input Manager inspector of the main player";
+static const char updateCharactersHint[] = "\n Make sure to update the axes list in the Player Input Manager inspector of the main player";
 void inputManager::removeAxesList(int multiAxesIndex) {
     if (multiAxesIndex < 0 || multiAxesIndex >= static_cast<int>(multiAxesList.size())) return;
     const std::string name = upperCase(multiAxesList[multiAxesIndex]->axesName);
     multiAxesList.erase(multiAxesList.begin() + multiAxesIndex);
-    logInformation("IMPORTANT: Multi Axes List " + name + " has been removed." + updateCharacters, this);
+    logInformation("IMPORTANT: Multi Axes List " + name + " has been removed." + updateCharactersHint, this);
 }
 void inputManager::removeAxesElement(int multiAxesIndex, int axesIndex) {
     if (!actionAt(multiAxesIndex, axesIndex)) return;
     auto& group = *multiAxesList[multiAxesIndex];
     group.axes.erase(group.axes.begin() + axesIndex);
-    logInformation("IMPORTANT: Axes elements in the group of actions called " + group.axesName + " has changed." + updateCharacters, this);
+    logInformation("IMPORTANT: Axes elements in the group of actions called " + group.axesName + " has changed." + updateCharactersHint, this);
 }
 
 int inputManager::getAxesListIndexByName(const std::string& axesName) const { return indexNamed(multiAxesList, axesName, &multiAxes::axesName); }
 int inputManager::getTouchPanelIndexByName(const std::string& touchPanelName) const { return indexNamed(touchButtonsInfoList, touchPanelName); }
-static int buttonNamed(const inputManager::touchButtonsInfo& panel, const std::string& name) {
+static int buttonIndexNamed(const inputManager::touchButtonsInfo& panel, const std::string& name) {
     const auto& buttons = panel.touchButtonList;
     const auto found = std::find_if(buttons.begin(), buttons.end(), [&](const auto& b) { return b && b->object().name == name; });
     return found == buttons.end() ? -1 : static_cast<int>(found - buttons.begin());
@@ -43,7 +43,7 @@ static int buttonNamed(const inputManager::touchButtonsInfo& panel, const std::s
 int inputManager::getTouchButtonIndexByName(const std::string& touchPanelName, const std::string& touchButtonName) const {
     for (const auto& panel : touchButtonsInfoList)
         if (panel->Name == touchPanelName)
-            if (const int index = buttonNamed(*panel, touchButtonName); index >= 0) return index;
+            if (const int index = buttonIndexNamed(*panel, touchButtonName); index >= 0) return index;
     return -1;
 }
 bool inputManager::isInTouchButtonToDisableList(ref<sceneObject> touchButton) const {
@@ -90,17 +90,17 @@ void inputManager::getTouchButtonListString() {
 
 /// Finds an action's panel by name; without one the action loses its button.
 const inputManager::touchButtonsInfo* inputManager::findTouchPanel(Axes& action) {
-    const int panel = getTouchPanelIndexByName(action.touchButtonPanel);
-    action.touchButtonPanelIndex = panel + 1;
-    if (panel >= 0) return touchButtonsInfoList[panel].get();
+    const int panelIndex = getTouchPanelIndexByName(action.touchButtonPanel);
+    action.touchButtonPanelIndex = panelIndex + 1;
+    if (panelIndex >= 0) return touchButtonsInfoList[panelIndex].get();
     action.touchButtonIndex = 0;
     logWarning("WARNING: Touch Panel called " + upperCase(action.touchButtonPanel) + " hasn't been found, make sure to configure an action with that name in the main input manager", this);
     return nullptr;
 }
 /// The same with its button; true when that stands elsewhere now.
 bool inputManager::findTouchButton(Axes& action, const touchButtonsInfo& panel) {
-    const int button = buttonNamed(panel, action.touchButtonName);
-    if (button >= 0) return std::exchange(action.touchButtonIndex, button) != button;
+    const int buttonIndex = buttonIndexNamed(panel, action.touchButtonName);
+    if (buttonIndex >= 0) return std::exchange(action.touchButtonIndex, buttonIndex) != buttonIndex;
     action.touchButtonPanelIndex = action.touchButtonIndex = 0;
     logWarning("WARNING: Touch Button called " + upperCase(action.touchButtonName) + " hasn't been found, make sure to configure an action with that name in the main input manager", this);
     return false;
@@ -155,17 +155,17 @@ void inputManager::removeTouchButton(int touchPanelIndex, int touchButtonIndex) 
 
 void inputManager::showCurrentInputActionList(bool showOnlyKeys, bool showOnlyJoystick) {
     const bool filtered = keyFilterActive || joystickFilterActive;
-    int actions = 0, matches = 0;
+    int actionCount = 0, matchCount = 0;
     currentInputActionList = {"TOTAL INPUT LIST AMOUNT: " + toText(static_cast<int>(multiAxesList.size())) + "\n\n\n"};
     for (const auto& group : multiAxesList) {
         std::string lines;
         for (const auto& action : group->axes) {
-            ++actions;
+            ++actionCount;
             const std::string key(keyName(action->key)), button(joystickButtonName(action->joystickButton));
             std::string line = action->Name;
             if (filtered) {
                 if (keyFilterActive ? action->key != actionKeyToFilter : action->joystickButton != joystickButtonToFilter) continue;
-                ++matches;
+                ++matchCount;
             } else if (showOnlyKeys) line = key;
             else if (showOnlyJoystick) line = button;
             else line += "  ------>  " + upperCase(key) + "  ------>  " + upperCase(button) + " ";
@@ -173,8 +173,8 @@ void inputManager::showCurrentInputActionList(bool showOnlyKeys, bool showOnlyJo
         }
         if (!filtered || !lines.empty()) currentInputActionList.push_back(upperCase(group->axesName) + "\n" + lines + "\n\n");
     }
-    if (filtered) currentInputActionList.push_back(matches ? "\n\n TOTAL ACTIONS FOUND: " + toText(matches) + "\n\n" : "\n\n NO ACTIONS FOUND\n\n");
-    currentInputActionList.push_back("\n\nTOTAL ACTIONS AMOUNT: " + toText(actions) + "\n\n");
+    if (filtered) currentInputActionList.push_back(matchCount ? "\n\n TOTAL ACTIONS FOUND: " + toText(matchCount) + "\n\n" : "\n\n NO ACTIONS FOUND\n\n");
+    currentInputActionList.push_back("\n\nTOTAL ACTIONS AMOUNT: " + toText(actionCount) + "\n\n");
 }
 void inputManager::showCurrentInputActionListByKeyFilter() {
     keyFilterActive = true;

@@ -74,17 +74,17 @@ bool playerInputManager::isKeyboardButtonPressed(const std::string& multiAxesNam
 }
 std::string playerInputManager::getButtonKey(const std::string& buttonName) const { return input ? input->getButtonKey(buttonName, useOnlyKeyboard) : std::string(); }
 std::string playerInputManager::keyLabel(const std::string& buttonName) const {
-    const std::string onScreen = isUsingTouchControls() ? touchButtonCaption(*input, buttonName) : std::string();
-    return onScreen.empty() ? keyDisplayName(getButtonKey(buttonName)) : onScreen;
+    const std::string caption = isUsingTouchControls() ? touchButtonCaption(*input, buttonName) : std::string();
+    return caption.empty() ? keyDisplayName(getButtonKey(buttonName)) : caption;
 }
 bool playerInputManager::lacksGamepad() const {
     const std::size_t index = playerID - 1;
     return !useOnlyKeyboard && !isUsingTouchControls() && (index >= gamepadNames().size() || gamepadNames()[index].empty());
 }
 int playerInputManager::checkNumberInput(int numberAmount) const {
-    const bool isOff = !inputCurrentlyActive || avoidInputActive;
-    const bool isClosed = !input || input->isGameManagerPaused() || isOff || playerIsDead;      // as for buttons
-    const bool acceptsInput = !isClosed && inputEnabled && !ignorePlayerActionsInput && !inputPaused;
+    const bool isInactive = !inputCurrentlyActive || avoidInputActive;
+    const bool isBlocked = !input || input->isGameManagerPaused() || isInactive || playerIsDead;      // as for buttons
+    const bool acceptsInput = !isBlocked && inputEnabled && !ignorePlayerActionsInput && !inputPaused;
     if (!acceptsInput || !input->isPlayedByKeyboard(useOnlyKeyboard)) return -1;
     for (int i = 0; i < std::min(numberAmount, 10); ++i) if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + i))) return i;
     return -1;

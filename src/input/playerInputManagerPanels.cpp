@@ -20,7 +20,7 @@ static std::string actionWithoutButton(const playerInputManager& player) {
     }
     return {};
 }
-static const faults panels[] = {{actionWithoutButton}, {[](const playerInputManager& player) { return describeWrongGroup(player.multiAxesList); }}};
+static const faults bindingFaults[] = {{actionWithoutButton}, {[](const playerInputManager& player) { return describeWrongGroup(player.multiAxesList); }}};
 
 void playerInputManager::changeControlsType(bool state) {
     enableOrDisableTouchControls(state);
@@ -34,10 +34,10 @@ void playerInputManager::enableOrDisableTouchControls(bool state) {
     enableOrDisableTouchMovementJoystickForButtons(state);
 }
 void playerInputManager::enableOrDisableTouchMovementJoystickForButtons(bool state) {
-    const bool buttons = state && !usingTouchMovementJoystick;
+    const bool showButtons = state && !usingTouchMovementJoystick;
     if (touchMovementControl) touchMovementControl->object().setActive(state && usingTouchMovementJoystick);
-    setVisible(horizontalTouchMovementButtons, buttons && useHorizontaTouchMovementButtons);
-    setVisible(verticalTouchMovementButtons, buttons && useVerticalTouchMovementButtons);
+    setVisible(horizontalTouchMovementButtons, showButtons && useHorizontaTouchMovementButtons);
+    setVisible(verticalTouchMovementButtons, showButtons && useVerticalTouchMovementButtons);
 }
 void playerInputManager::setTouchButtonsActive(const component& part, bool state) {
     if (!touchPanel) return;

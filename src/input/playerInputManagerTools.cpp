@@ -8,7 +8,7 @@ bool playerInputManager::findTable() {
     return bool(input);
 }
 /// The last one of that name, -1 when there is none.
-static int lastNamed(const std::vector<std::string>& names, const std::string& name) {
+static int lastIndexOf(const std::vector<std::string>& names, const std::string& name) {
     const auto found = std::find(names.rbegin(), names.rend(), name);
     return static_cast<int>(names.rend() - found) - 1;
 }
@@ -41,7 +41,7 @@ void playerInputManager::updateMultiAxesList() {
     for (const auto& group : multiAxesList) {
         group->multiAxesStringList = groupNames(*input);
         group->axesCount = static_cast<int>(group->axes.size());
-        const int found = lastNamed(group->multiAxesStringList, group->axesName);
+        const int found = lastIndexOf(group->multiAxesStringList, group->axesName);
         if (found >= 0) updateIndex(group->multiAxesStringIndex, found, group->axesName, *this);
         else {
             group->multiAxesStringIndex = -1;
@@ -54,7 +54,7 @@ void playerInputManager::updateAxesList(int multiAxesListIndex) {
     if (!findTable() || !group) return;
     for (const auto& action : group->axes) {
         action->axesStringList = actionNames(*input, group->multiAxesStringIndex);
-        const int found = lastNamed(action->axesStringList, action->Name);
+        const int found = lastIndexOf(action->axesStringList, action->Name);
         if (found >= 0) updateIndex(action->axesStringIndex, found, action->actionName, *this);
         else {
             action->axesStringIndex = -1;

@@ -2,7 +2,7 @@
 
 // What data calls by name: `--check-data` tells a thing that is in no catalogue, and a pickup that nobody has registered.
 
-static const checkedNames things({"inventoryListManager.inventoryCategoryInfoList.inventoryList.Name"},
+static const checkedNames items({"inventoryListManager.inventoryCategoryInfoList.inventoryList.Name"},
     {"inventoryObject.inventoryObjectInfo.Name", "inventoryManager.inventoryListManagerList.inventoryObjectName", "inventoryBankManager.inventoryListManagerList.inventoryObjectName",
      "inventoryBankSystem.inventoryListManagerList.inventoryObjectName", "vendorSystem.inventoryListManagerList.inventoryObjectName", "getInventoryObjectSystem.inventoryObjectName",
      "getInventoryObjectSystem.inventoryElementInfoList.Name", "getObjectFromInventorySystem.inventoryObjectName", "useInventoryObject.inventoryObjectNeededList.objectNeededName",

@@ -4,7 +4,7 @@
 #include "platform/ui/uiText.h"
 
 void inventoryInfo::resetInventoryInfo() {
-    static_cast<inventoryKind&>(*this) = {};
+    static_cast<itemDefinition&>(*this) = {};
     Name = "Empty Slot";
     objectInfo = "It is an empty slot";
     amount = amountPerUnit = 0;
@@ -17,8 +17,8 @@ void inventoryInfo::resetInventoryInfo() {
     if (menuIconElement->amount) menuIconElement->amount->setText("0");
 }
 shared<inventoryInfo> inventoryInfo::copyInventoryObject(shared<inventoryInfo> objectToStore, shared<inventoryInfo> objectToCopy) {
-    static_cast<inventoryKind&>(*objectToStore) = *objectToCopy;
-    const auto& shown = objectToStore->menuIconElement;
-    if (shown && shown->icon) shown->icon->setTexture(objectToStore->icon);
+    static_cast<itemDefinition&>(*objectToStore) = *objectToCopy;
+    const auto& iconElement = objectToStore->menuIconElement;
+    if (iconElement && iconElement->icon) iconElement->icon->setTexture(objectToStore->icon);
     return objectToStore;
 }

@@ -10,7 +10,7 @@ struct persistanceWeaponAttachmentPlaceInfo;
 struct vendorObjectSlotPanelInfo;
 
 /// What all items of a kind have in common.
-struct inventoryKind {
+struct itemDefinition {
     std::string Name = "New Object";
     ref<sceneObject> inventorySceneObject;     ///< Its model; also says which kind it is.
     std::string objectInfo = "New Description";
@@ -49,7 +49,7 @@ struct inventoryKind {
 
 /// So many items of a kind: an inventory's slot, what lies on a shelf or on the ground, an entry of the catalogue.
 /// Without any it is an empty slot.
-struct inventoryInfo : inventoryKind {
+struct inventoryInfo : itemDefinition {
     int amount = 0;
     int amountPerUnit = 0;                     ///< In each box.
     int projectilesInMagazine = -1;            ///< Of a firearm that is not equipped; -1: as it comes. While it is, the weapon itself knows.
@@ -63,7 +63,7 @@ struct inventoryInfo : inventoryKind {
 
     inventoryInfo() = default;
     /// The same things elsewhere: whoever shows the original does not show them.
-    inventoryInfo(const inventoryInfo& obj) : inventoryKind(obj), amount(obj.amount), amountPerUnit(obj.amountPerUnit),
+    inventoryInfo(const inventoryInfo& obj) : itemDefinition(obj), amount(obj.amount), amountPerUnit(obj.amountPerUnit),
         projectilesInMagazine(obj.projectilesInMagazine), attachments(obj.attachments), mainWeaponObjectInfo(obj.mainWeaponObjectInfo), button(obj.button) {}
     inventoryInfo& operator=(const inventoryInfo&) = delete;
 

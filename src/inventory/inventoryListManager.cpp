@@ -59,9 +59,9 @@ shared<inventoryInfo> inventoryListManager::entryOf(const inventoryListElement& 
     const auto byName = getInventoryInfoFromName(reference.inventoryObjectName);
     return byName ? byName : atIndex;
 }
-shared<inventoryInfo> inventoryListManager::entryOf(const inventoryInfo& what) const {
-    const auto atIndex = entryAt(inventoryCategoryInfoList, what.categoryIndex, what.elementIndex);
-    return atIndex && atIndex->inventorySceneObject == what.inventorySceneObject ? atIndex : entryWith(inventoryList, what.inventorySceneObject);
+shared<inventoryInfo> inventoryListManager::entryOf(const inventoryInfo& item) const {
+    const auto atIndex = entryAt(inventoryCategoryInfoList, item.categoryIndex, item.elementIndex);
+    return atIndex && atIndex->inventorySceneObject == item.inventorySceneObject ? atIndex : entryWith(inventoryList, item.inventorySceneObject);
 }
 
 // Into the world
@@ -69,27 +69,27 @@ shared<inventoryInfo> inventoryListManager::entryOf(const inventoryInfo& what) c
 ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, ref<transform> positionToInstantiate, int amount,
         shared<inventoryInfo> newInventoryInfo) {
     if (!positionToInstantiate) return {};
-    const ref<sceneObject> thing = spawnInventoryObject(currentInventoryObjectTemplate, positionToInstantiate->position(), amount, newInventoryInfo);
-    if (thing) thing->transform.setRotation(positionToInstantiate->rotation());
-    return thing;
+    const ref<sceneObject> spawned = spawnInventoryObject(currentInventoryObjectTemplate, positionToInstantiate->position(), amount, newInventoryInfo);
+    if (spawned) spawned->transform.setRotation(positionToInstantiate->rotation());
+    return spawned;
 }
-ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, vector3 place, int amount, shared<inventoryInfo> newInventoryInfo) {
+ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, vector3 position, int amount, shared<inventoryInfo> newInventoryInfo) {
     if (!currentInventoryObjectTemplate || !newInventoryInfo) return {};
     logInformation(currentInventoryObjectTemplate->name);
-    const ref<sceneObject> thing = world().copy(currentInventoryObjectTemplate, place);
-    const auto item = thing->getBelow<inventoryObject>(true);
+    const ref<sceneObject> spawned = world().copy(currentInventoryObjectTemplate, position);
+    const auto item = spawned->getBelow<inventoryObject>(true);
     if (!item) return {};
     item->inventoryObjectInfo = std::make_shared<inventoryInfo>(*newInventoryInfo);
     const bool countsPieces = newInventoryInfo->storeTotalAmountPerUnit;
     if (countsPieces) item->inventoryObjectInfo->amountPerUnit = 1;
-    if (const auto pickup = thing->get<pickUpObject>()) {
+    if (const auto pickup = spawned->get<pickUpObject>()) {
         pickup->amountPerUnit = newInventoryInfo->amountPerUnit;
         if (pickup->amountPerUnit > 0 && !countsPieces) pickup->useAmountPerUnit = true;
         pickup->setPickUpAmount(amount);
     }
-    thing->name = newInventoryInfo->Name + " (inventory)";
-    if (const auto label = thing->getBelow<deviceStringAction>(true)) label->deviceName = newInventoryInfo->Name;
-    return thing;
+    spawned->name = newInventoryInfo->Name + " (inventory)";
+    if (const auto label = spawned->getBelow<deviceStringAction>(true)) label->deviceName = newInventoryInfo->Name;
+    return spawned;
 }
 
 // For tools, and for the order of the entries

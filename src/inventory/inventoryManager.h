@@ -10,14 +10,14 @@ class inventoryObject;
 /// Slots and what they take (…Slots.cpp, …Take.cpp), what one does with things (…Use.cpp, …Equip.cpp, …Drop.cpp, …Combine.cpp),
 /// the menu (…Menu.cpp, …Examine.cpp), beginning and tools (…Start.cpp), the weapons' side (…Weapons.cpp).
 /// `currentInventoryObject` is what the player or a device has chosen, and nothing else: each act says itself which slot it means.
-class inventoryManager : public itemScreen, public itemContainer, public inventorySlotSettings, public inventoryActSettings, public inventoryMenuSettings {
+class inventoryManager : public itemScreen, public itemContainer, public inventorySlotSettings, public inventoryActionSettings, public inventoryMenuSettings {
 public:
     // Taking. The giver takes off its own stock what these answer.
     int tryToPickUpObject(shared<inventoryInfo> inventoryObjectToPickup);
     void tryToPickUpObjectByName(const std::string& objectName);
     int tryToPickUpObjectByName(const std::string& objectName, int objectAmount);          ///< -1: there is no such thing.
     void addObjectAmountToInventoryByName(const std::string& objectName, int amountToMove);
-    int takeFrom(itemContainer& from, shared<inventoryInfo> what, int amount);
+    int takeFrom(itemContainer& from, shared<inventoryInfo> item, int amount);
     void setCustomAmountToUse(float customAmount) { customAmountToUse = toInt(customAmount); }
     std::string getLastInventoryObjectPickedName() const { return lastInventoryObjectPickedName; }
 
@@ -27,7 +27,7 @@ public:
     int getRealAmountOfFreeSlots() const;
     int freeSpaceInSlot(ref<sceneObject> inventoryObjectMesh) const;       ///< In the last stack of that kind; -1: there is none.
     bool checkIfObjectCanBeStored(ref<sceneObject> inventoryObjectMesh, int amountToStore);
-    bool canBeStored(const inventoryInfo& what);           ///< All of it. Of two kinds with one model it knows which.
+    bool canBeStored(const inventoryInfo& item);           ///< All of it. Of two kinds with one model it knows which.
     bool isInventoryEmpty() const;
     bool isAnyInventoryWeaponEquipped() const;
     bool existInPlayerInventoryFromName(const std::string& objectName) const;
@@ -73,11 +73,11 @@ public:
     void updateAmount(shared<inventoryInfo> inventoryInfoToUpdate, int amount);
     void updateAmountsInventoryPanel();
     void removeButton(shared<inventoryInfo> currentObj);
-    int amountOf(const inventoryInfo& what) override;
-    int freeSpaceFor(const inventoryInfo& what, int amount) override;
-    void remove(const shared<inventoryInfo>& what, int amount) override;
-    void add(const inventoryInfo& what, int amount) override;
-    inventoryInfo copyWithState(const inventoryInfo& what) override;
+    int amountOf(const inventoryInfo& item) override;
+    int freeSpaceFor(const inventoryInfo& item, int amount) override;
+    void remove(const shared<inventoryInfo>& item, int amount) override;
+    void add(const inventoryInfo& item, int amount) override;
+    inventoryInfo copyWithState(const inventoryInfo& item) override;
     void updateDependents() override;
 
     // Using
@@ -117,7 +117,7 @@ public:
     void dropAllInventory();
     void carryPhysicalObjectFromInventory();
     void checkObjectDroppedEvent(ref<sceneObject> currentObjectDropped);
-    void placePickup(ref<sceneObject> pickup, vector3 place, int amount, shared<inventoryInfo> what);
+    void placePickup(ref<sceneObject> pickup, vector3 position, int amount, shared<inventoryInfo> item);
 
     // Combining
     void setCombiningObjectsState(bool state);
@@ -237,12 +237,12 @@ private:
     ref<sceneObject> character() const;
     bool isSlot(const inventoryInfo& record) const;
     slot firstSlotOf(const std::string& name) const;       // that holds some
-    int perSlot(const inventoryInfo& kind) const { return kind.isFireWeapon() ? 1 : amountPerSlot; }      // no firearm is like another
-    int spaceInStack(const inventoryInfo& stack) const { return std::max(perSlot(stack) - stack.amount, 0); }
+    int slotCapacity(const inventoryInfo& kind) const { return kind.isFireWeapon() ? 1 : amountPerSlot; }      // no firearm is like another
+    int spaceInStack(const inventoryInfo& stack) const { return std::max(slotCapacity(stack) - stack.amount, 0); }
     bool isStackOf(const inventoryInfo& stack, const inventoryInfo& kind) const;
     int lastStackOf(const inventoryInfo& kind) const;
     int slotSpaceFor(const inventoryInfo& kind) const;          // whatever it weighs
-    void build();                              // once: by its start, or by whoever asks first
+    void ensureBuilt();                              // once: by its start, or by whoever asks first
     bool isBuilt = false;
     void linkWeapon(inventoryInfo& record);          // to its weapon
     void linkWeapons();
@@ -250,15 +250,15 @@ private:
     void equipAdded();
     std::string refusalReason;                       // why the last offer was too heavy
     std::uint64_t refusedInFrame = 0;          // when that was shown
-    void emptySlot(const slot& record);        // nothing of it is in hand or on the quick bar any more
+    void clearSlot(const slot& record);        // nothing of it is in hand or on the quick bar any more
     void clearQuickSlotOf(const slot& record);
 
     // One act at a time; its slot is chosen by whoever begins it
     int selectedAmount() const { return std::min(numberOfObjectsToUse, std::max(currentInventoryObject->amount, 1)); }
-    bool isForDevice(const inventoryInfo& what) const;     // one that is given things in the menu
-    bool isUsable(const inventoryInfo& what) const { return what.canBeUsed || isForDevice(what); }
+    bool isForDevice(const inventoryInfo& item) const;     // one that is given things in the menu
+    bool isUsable(const inventoryInfo& item) const { return item.canBeUsed || isForDevice(item); }
     void use(slot item, int amount);            // by value, as below: the choice may change meanwhile
-    void useByItself(const slot& record, int amount);
+    void useOwnBehaviour(const slot& record, int amount);
     void offerToDevice(slot item, int amount);
     void giveToDevice(const slot& record, int amount);
     bool givingToDevice = false;
@@ -266,14 +266,14 @@ private:
     slot itemInUse;                                // its behaviour has not reported yet
     bool equip(slot record);
     void unequip(slot item);
-    void showUnequipped(slot item);
+    void markUnequipped(slot item);
     slot equippedSlot(const std::string& name) const;
     void drop(slot item, int amount, bool spawns);
-    void consume(slot what, int amount);         // all of it, or nothing
+    void consume(slot item, int amount);         // all of it, or nothing
     void refill(const slot& record);
     void refuseToCombine(const std::string& why);
     void combine(const slot& first, const slot& second);
-    ref<inventoryObject> behaviourFor(const slot& running, const slot& partner);
+    ref<inventoryObject> behaviourFor(const slot& source, const slot& partner);
 
     // What the screen does; all its flags follow from this
     enum class screens { closed, browsing, choosingAmount, combining, examining, examiningPickup };
@@ -285,7 +285,7 @@ private:
     bool isWorldPickup(const slot& record) const { return screen == screens::examiningPickup && record == currentInventoryObject; }    // it lies in the world yet
     void showButtons();
     void focusActionButton();
-    void confirm(ref<uiRect> menuPosition, bool uses);
+    void askAmountOrAct(ref<uiRect> menuPosition, bool uses);
     routine slideIntoView();
     routine spinIntoView();
     routine showObjectMessageCoroutine(std::string message, float messageDuration, ref<sceneObject> messagePanel);

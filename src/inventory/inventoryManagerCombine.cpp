@@ -63,21 +63,21 @@ void inventoryManager::combine(const slot& first, const slot& second) {
     updateDependents();
     for (const auto& s : inventoryList) if (isStackOf(*s, *result) && s->button) return getPressedButton(s->button);
 }
-ref<inventoryObject> inventoryManager::behaviourFor(const slot& running, const slot& partner) {
-    if (running->objectToCombine && partner->objectToCombine) return partner->objectToCombine->getBelow<inventoryObject>(true);
-    return behaviourOf(*running);
+ref<inventoryObject> inventoryManager::behaviourFor(const slot& source, const slot& partner) {
+    if (source->objectToCombine && partner->objectToCombine) return partner->objectToCombine->getBelow<inventoryObject>(true);
+    return behaviourOf(*source);
 }
 void inventoryManager::setCombineObjectsWithNewBehaviorResult(int amountPicked, bool combinedSuccessfully) {
-    const slot running = std::exchange(firstObjectCombinedOnNewBehavior, nullptr), partner = std::exchange(secondObjectCombinedOnNewBehavior, nullptr);
+    const slot source = std::exchange(firstObjectCombinedOnNewBehavior, nullptr), partner = std::exchange(secondObjectCombinedOnNewBehavior, nullptr);
     firstObjectToCombine = secondObjectToCombine = nullptr;
-    if (!running || !partner) return;
+    if (!source || !partner) return;
     if (!combinedSuccessfully) showObjectMessage(unableToCombineMessage, usedObjectMessageTime);
     else if (amountPicked < 1) showObjectMessage(replacePlaceholder(canBeCombinedButObjectIsFullMessage, "-OBJECTNAME-", partner->Name), usedObjectMessageTime);
     else {
-        const bool takesOne = running->useOneUnitOnNewBehaviourCombine;
-        const std::string message = replacePlaceholder(replacePlaceholder(running->newBehaviorOnCombineMessage, "-OBJECT-", partner->Name), "-AMOUNT-", toText(takesOne ? running->amountPerUnit : amountPicked));
+        const bool takesOne = source->useOneUnitOnNewBehaviourCombine;
+        const std::string message = replacePlaceholder(replacePlaceholder(source->newBehaviorOnCombineMessage, "-OBJECT-", partner->Name), "-AMOUNT-", toText(takesOne ? source->amountPerUnit : amountPicked));
         infiniteContainer sink;
-        moveItems(*this, sink, running, takesOne ? 1 : amountPicked);
+        moveItems(*this, sink, source, takesOne ? 1 : amountPicked);
         return showObjectMessage(message, usedObjectMessageTime);
     }
     eventOnClickInventoryChange();

@@ -6,27 +6,27 @@
 
 namespace {
 /// The ground before a character. Items become pickups there, each by itself or all in one.
-class droppedItems : public itemContainer {
+class groundContainer : public itemContainer {
 public:
-    droppedItems(inventoryManager& who, const transform& body) : who_(who), body_(body) {}
+    groundContainer(inventoryManager& inventory, const transform& body) : inventory_(inventory), body_(body) {}
     int amountOf(const inventoryInfo&) override { return 0; }
-    int freeSpaceFor(const inventoryInfo& what, int amount) override { return templateOf(what) ? amount : 0; }
+    int freeSpaceFor(const inventoryInfo& item, int amount) override { return templateOf(item) ? amount : 0; }
     void remove(const shared<inventoryInfo>&, int) override {}
-    void add(const inventoryInfo& what, int amount) override {
-        const bool isHeap = who_.setTotalAmountWhenDropObject;
-        const auto kind = std::make_shared<inventoryInfo>(what);
+    void add(const inventoryInfo& item, int amount) override {
+        const bool isHeap = inventory_.setTotalAmountWhenDropObject;
+        const auto kind = std::make_shared<inventoryInfo>(item);
         for (int i = 0; i < (isHeap ? 1 : amount); ++i) {
-            const vector3 scattered = amount > 1 ? randomInUnitSphere() * who_.maxRadiusToInstantiate : vector3();
-            who_.placePickup(templateOf(what), dropPosition(body_, scattered), isHeap ? amount : 1, kind);
+            const vector3 scattered = amount > 1 ? randomInUnitSphere() * inventory_.maxRadiusToInstantiate : vector3();
+            inventory_.placePickup(templateOf(item), dropPosition(body_, scattered), isHeap ? amount : 1, kind);
         }
     }
 
 private:
-    ref<sceneObject> templateOf(const inventoryInfo& what) const {
-        const ref<sceneObject> own = who_.templateOf(what);
-        return own ? own : who_.emptyInventoryTemplate;
+    ref<sceneObject> templateOf(const inventoryInfo& item) const {
+        const ref<sceneObject> own = inventory_.templateOf(item);
+        return own ? own : inventory_.emptyInventoryTemplate;
     }
-    inventoryManager& who_;
+    inventoryManager& inventory_;
     const transform& body_;
 };
 }
@@ -49,30 +49,30 @@ void inventoryManager::drop(slot item, int amount, bool spawns) {
     if (item->amount < 1 || isWorldPickup(item) || !isSlot(*item)) return;
     const bool removesAll = item->infiniteAmount && dropSingleObjectOnInfiniteAmount && amount >= item->amount;
     const int dropped = std::min(amount, item->amount);
-    const ref<sceneObject> who = character();
-    droppedItems ground(*this, who ? who->transform : object().transform);
+    const ref<sceneObject> owner = character();
+    groundContainer ground(*this, owner ? owner->transform : object().transform);
     infiniteContainer sink;
     if (moveItems(*this, spawns ? static_cast<itemContainer&>(ground) : sink, item, dropped) < 1) return;
     if (removesAll) {
         item->amount = 0;
-        emptySlot(item);
+        clearSlot(item);
         hasRemoved = true;
         updateDependents();
     } else if (item->amount > 0 && combineElementsAtDrop && !infiniteAmountPerSlot) refill(item);
 }
 /// From a later stack that is not full, else from the last full one.
 void inventoryManager::refill(const slot& record) {
-    const auto from = std::find(inventoryList.begin(), inventoryList.end(), record);
-    if (from == inventoryList.end()) return;
+    const auto recordPosition = std::find(inventoryList.begin(), inventoryList.end(), record);
+    if (recordPosition == inventoryList.end()) return;
     const auto fits = [&](const slot& s, bool full) { return s->Name == record->Name && s->amount > 0 && (full ? s->amount == amountPerSlot : s->amount < amountPerSlot); };
-    auto source = std::find_if(from + 1, inventoryList.end(), [&](const slot& s) { return fits(s, false); });
-    if (source == inventoryList.end()) for (auto s = inventoryList.end(); s != from + 1 && source == inventoryList.end();) if (fits(*--s, true)) source = s;
+    auto source = std::find_if(recordPosition + 1, inventoryList.end(), [&](const slot& s) { return fits(s, false); });
+    if (source == inventoryList.end()) for (auto s = inventoryList.end(); s != recordPosition + 1 && source == inventoryList.end();) if (fits(*--s, true)) source = s;
     if (source == inventoryList.end()) return;
     const slot donor = *source;
     const int part = std::min(spaceInStack(*record), donor->amount);
     record->amount += part;
     donor->amount -= part;
-    if (donor->amount < 1) emptySlot(donor);
+    if (donor->amount < 1) clearSlot(donor);
     hasRemoved = true;
     updateDependents();
 }
@@ -80,8 +80,8 @@ void inventoryManager::refill(const slot& record) {
 void inventoryManager::dropObject(ref<sceneObject> currentInventoryObjectTemplate, vector3 positionToInstantiate, int amount) {
     if (currentInventoryObject) placePickup(currentInventoryObjectTemplate, positionToInstantiate, amount, currentInventoryObject);
 }
-void inventoryManager::placePickup(ref<sceneObject> pickup, vector3 place, int amount, shared<inventoryInfo> what) {
-    lastObjectDropped = inventoryListManager::spawnInventoryObject(pickup, place, amount, what);
+void inventoryManager::placePickup(ref<sceneObject> pickup, vector3 position, int amount, shared<inventoryInfo> item) {
+    lastObjectDropped = inventoryListManager::spawnInventoryObject(pickup, position, amount, item);
     checkObjectDroppedEvent(lastObjectDropped);
 }
 void inventoryManager::checkObjectDroppedEvent(ref<sceneObject> currentObjectDropped) {
@@ -89,12 +89,12 @@ void inventoryManager::checkObjectDroppedEvent(ref<sceneObject> currentObjectDro
 }
 /// Nothing when the inventory knows nothing of it.
 void inventoryManager::dropEquipByName(const std::string& equipName, int amount, bool instantiateInventoryObjectTemplate) {
-    build();
+    ensureBuilt();
     for (std::size_t i = inventoryList.size(); i-- > 0;) {
         const slot item = inventoryList[i];
         if (!item->canBeEquiped || !item->isEquiped || item->Name != equipName) continue;
         drop(item, amount, instantiateInventoryObjectTemplate);
-        if (item->amount > 0) showUnequipped(item);          // the one in use is gone, others like it are left
+        if (item->amount > 0) markUnequipped(item);          // the one in use is gone, others like it are left
         return;
     }
 }

@@ -13,7 +13,7 @@
 void inventoryManager::equipCurrentObject() { if (currentInventoryObject && !isWorldPickup(currentInventoryObject)) equip(currentInventoryObject); }
 void inventoryManager::unEquipCurrentObject() { if (currentInventoryObject && !isWorldPickup(currentInventoryObject)) unequip(currentInventoryObject); }
 void inventoryManager::equipObjectByName(const std::string& objectName) {
-    build();
+    ensureBuilt();
     for (const auto& s : std::vector(inventoryList)) if (s->canBeEquiped && !s->isEquiped && s->Name == objectName) return void(equip(s));
 }
 
@@ -60,14 +60,14 @@ void inventoryManager::unequip(slot item) {
         const auto behaviour = behaviourOf(*item);
         if (!behaviour || !behaviour->setObjectEquippedStateOnInventoryOnNewBehavior(character(), false)) return;
     }
-    showUnequipped(item);
+    markUnequipped(item);
 }
 inventoryManager::slot inventoryManager::equippedSlot(const std::string& name) const {
     for (const auto& s : inventoryList) if (s->canBeEquiped && s->isEquiped && s->Name == name) return s;
     return nullptr;
 }
-void inventoryManager::unEquipObjectByName(const std::string& objectToUnequipName) { if (const slot item = equippedSlot(objectToUnequipName)) showUnequipped(item); }
-void inventoryManager::showUnequipped(slot item) {
+void inventoryManager::unEquipObjectByName(const std::string& objectToUnequipName) { if (const slot item = equippedSlot(objectToUnequipName)) markUnequipped(item); }
+void inventoryManager::markUnequipped(slot item) {
     if (std::exchange(item->isEquiped, false) && item->mainWeaponObjectInfo) item->mainWeaponObjectInfo->pack(*item);
     if (item->menuIconElement) ::setVisible(item->menuIconElement->equipedIcon, false);
     if (!item->isFireWeapon() || storePickedWeaponsOnInventory) clearQuickSlotOf(item);

@@ -32,8 +32,8 @@ void inventoryManager::setScreen(screens next) {
 
 void inventoryManager::openOrCloseInventory(bool state) {
     if (state == inventoryOpened) return;
-    const playerController* who = playerControllerManager.get();
-    const bool isBusy = who && (who->isPlayerDead() || who->isPlayerMenuActive() || who->isUsingDevice()), isPaused = pauseManager && pauseManager->isGamePaused();
+    const playerController* controller = playerControllerManager.get();
+    const bool isBusy = controller && (controller->isPlayerDead() || controller->isPlayerMenuActive() || controller->isUsingDevice()), isPaused = pauseManager && pauseManager->isGamePaused();
     const bool isRefused = !inventoryEnabled || usedByAI || isBusy || isPaused;
     if (!state || !isRefused) openOrClose(state, useBlurUIPanel, true);
 }
@@ -45,10 +45,10 @@ void inventoryManager::inputOpenOrCloseInventory() {
 void inventoryManager::openOrClosePlayerMenuFromUseInventoryObject(bool state) { if (state != inventoryOpened) openOrClose(state, false, false); }
 void inventoryManager::enableOrDisableInventoryMenu(bool state) { ::setVisible(inventoryPanel, state); }
 void inventoryManager::openOrClose(bool state, bool blurs, bool raisesEvents) {
-    build();
+    ensureBuilt();
     hasBackdrop = state && blurs;
     setScreen(state ? screens::browsing : screens::closed);        // whoever asks again meanwhile finds it done
-    openMenu("Inventory Manager", inventoryPanel, state, blurs, raisesEvents);
+    openOrCloseMenu("Inventory Manager", inventoryPanel, state, blurs, raisesEvents);
     setOpenOrCloseInventoryMenuState(state);
 }
 void inventoryManager::setOpenOrCloseInventoryMenuState(bool state) {
@@ -62,7 +62,7 @@ void inventoryManager::setOpenOrCloseInventoryMenuState(bool state) {
     ::setVisible(examineObjectPanel, false);
     ::setVisible(takeObjectInExaminePanelButton, false);
     currentInventoryObject = nullptr;
-    if (const auto offered = std::exchange(currentPickupObject, nullptr)) offered->cancelPickObject();
+    if (const auto pickup = std::exchange(currentPickupObject, nullptr)) pickup->cancelPickObject();
     disableCurrentObjectInfo();
     clearPreview();
     resetAndDisableNumberOfObjectsToUseMenu();
@@ -95,13 +95,13 @@ void inventoryManager::switchedOff() {
 void inventoryManager::setUsedByAIState(bool state) {
     if (state && inventoryOpened) openOrClose(false, useBlurUIPanel, true);
     usedByAI = state;
-    if (!state) build();
+    if (!state) ensureBuilt();
 }
 void inventoryManager::setInventoryPanelByName(const std::string& panelInfo) { if (mainInventoryMenuPanelsSystem) mainInventoryMenuPanelsSystem->setInventoryPanelByName(panelInfo); }
 void inventoryManager::enableOrDisableHUD(bool state) { if (mainInventoryQuickAccessSlotsSystem) mainInventoryQuickAccessSlotsSystem->enableOrDisableHUD(state); }
 bool inventoryManager::playerIsBusy() const {
-    const playerController* who = playerControllerManager.get();
-    return who && (who->playerIsBusy() || !who->canPlayerMove());
+    const playerController* controller = playerControllerManager.get();
+    return controller && (controller->playerIsBusy() || !controller->canPlayerMove());
 }
 
 void inventoryManager::frame() {

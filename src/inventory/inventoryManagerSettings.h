@@ -68,7 +68,7 @@ struct inventorySlotSettings {
 };
 
 /// What a character can do with things.
-struct inventoryActSettings {
+struct inventoryActionSettings {
     bool dropSingleObjectOnInfiniteAmount = true;          ///< What has no end can be dropped for good.
     ref<sceneObject> emptyInventoryTemplate;   ///< For things that have no look of their own in the world.
     std::string unableToUseObjectMessage, objectNotFoundMessage, cantUseThisObjectHereMessage;

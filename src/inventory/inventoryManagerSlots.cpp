@@ -18,7 +18,7 @@ static constexpr int endless = std::numeric_limits<int>::max();
 // What there is
 
 bool inventoryManager::isInventoryFull() const {
-    return !infiniteSlots && !infiniteAmountPerSlot && std::all_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s->amount >= perSlot(*s); });
+    return !infiniteSlots && !infiniteAmountPerSlot && std::all_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s->amount >= slotCapacity(*s); });
 }
 int inventoryManager::getRealAmountOfFreeSlots() const { return static_cast<int>(std::count_if(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->amount == 0; })); }
 bool inventoryManager::isStackOf(const inventoryInfo& stack, const inventoryInfo& kind) const {
@@ -36,8 +36,8 @@ int inventoryManager::slotSpaceFor(const inventoryInfo& kind) const {
     const slot entry = mainInventoryListManager ? mainInventoryListManager->entryOf(kind) : nullptr;
     if (!entry) return 0;
     if (infiniteAmountPerSlot && !entry->isFireWeapon()) return infiniteSlots || lastStackOf(kind) >= 0 || getRealAmountOfFreeSlots() > 0 ? endless : 0;
-    if (infiniteSlots) return perSlot(*entry) > 0 ? endless : 0;
-    long long room = static_cast<long long>(getRealAmountOfFreeSlots()) * perSlot(*entry);
+    if (infiniteSlots) return slotCapacity(*entry) > 0 ? endless : 0;
+    long long room = static_cast<long long>(getRealAmountOfFreeSlots()) * slotCapacity(*entry);
     for (const auto& s : inventoryList) if (isStackOf(*s, kind)) room += spaceInStack(*s);
     return static_cast<int>(std::min<long long>(room, endless));
 }
@@ -47,10 +47,10 @@ bool inventoryManager::checkIfObjectCanBeStored(ref<sceneObject> inventoryObject
     kind.amount = amountToStore;
     return canBeStored(kind);
 }
-bool inventoryManager::canBeStored(const inventoryInfo& what) {
-    build();
+bool inventoryManager::canBeStored(const inventoryInfo& item) {
+    ensureBuilt();
     checkRemainigEmptyInventorySlots();
-    return infiniteSlots || slotSpaceFor(what) >= what.amount;
+    return infiniteSlots || slotSpaceFor(item) >= item.amount;
 }
 bool inventoryManager::isInventoryEmpty() const { return std::none_of(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->amount >= 1; }); }
 bool inventoryManager::isAnyInventoryWeaponEquipped() const { return std::any_of(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->isEquiped && s->isWeapon; }); }
@@ -60,7 +60,7 @@ bool inventoryManager::inventoryContainsObject(ref<sceneObject> objectToCheck) c
 }
 int inventoryManager::getInventoryObjectIndexByName(const std::string& inventoryObjectName) const { return indexNamed(inventoryList, inventoryObjectName); }
 int inventoryManager::getInventoryObjectAmountByName(const std::string& inventoryObjectName) {
-    build();
+    ensureBuilt();
     int sum = 0;
     for (const auto& s : inventoryList) if (s->Name == inventoryObjectName) sum += s->amount;
     return sum > 0 ? sum : -1;
@@ -93,33 +93,33 @@ ref<inventoryObject> inventoryManager::getInventoryObjectComponentByInventorySce
 
 // As an item container
 
-int inventoryManager::amountOf(const inventoryInfo& what) {
-    if (isSlot(what)) return what.infiniteAmount && what.amount > 0 ? endless : what.amount;
+int inventoryManager::amountOf(const inventoryInfo& item) {
+    if (isSlot(item)) return item.infiniteAmount && item.amount > 0 ? endless : item.amount;
     long long sum = 0;
-    for (const auto& s : inventoryList) if (s->amount > 0 && s->Name == what.Name) sum += s->infiniteAmount ? endless : s->amount;
+    for (const auto& s : inventoryList) if (s->amount > 0 && s->Name == item.Name) sum += s->infiniteAmount ? endless : s->amount;
     return static_cast<int>(std::min<long long>(sum, endless));
 }
-int inventoryManager::freeSpaceFor(const inventoryInfo& what, int amount) {
+int inventoryManager::freeSpaceFor(const inventoryInfo& item, int amount) {
     checkRemainigEmptyInventorySlots();
     int accepted = amount;
     if (checkWeightLimitToPickObjects && mainInventoryWeightManager) {
-        const auto offered = std::make_shared<inventoryInfo>(what);
+        const auto offered = std::make_shared<inventoryInfo>(item);
         offered->amount = amount;
         accepted = std::min(amount, mainInventoryWeightManager->checkIfCanCarryObjectWeight(offered));
         refusalReason = accepted < 1 ? weightLimitReachedMessage : mainInventoryWeightManager->checkIfCanCarrySingleObjectWeight(offered) ? "" : objectTooMuchHeavyToCarryMessage;
         if (!refusalReason.empty()) accepted = 0;
     }
-    accepted = std::min(accepted, slotSpaceFor(what));
-    return accepted - accepted % what.piecesPerBox();       // no box is begun
+    accepted = std::min(accepted, slotSpaceFor(item));
+    return accepted - accepted % item.piecesPerBox();       // no box is begun
 }
 /// From the slot that is meant, or from the first ones of that name.
-void inventoryManager::remove(const shared<inventoryInfo>& what, int amount) {
+void inventoryManager::remove(const shared<inventoryInfo>& item, int amount) {
     hasRemoved = true;
-    const bool isOne = isSlot(*what);
-    const std::string name = what->Name;
+    const bool isOwnSlot = isSlot(*item);
+    const std::string name = item->Name;
     for (const auto& s : std::vector(inventoryList)) {
         if (amount < 1) break;
-        if (s->amount < 1 || (isOne ? s != what : s->Name != name)) continue;
+        if (s->amount < 1 || (isOwnSlot ? s != item : s->Name != name)) continue;
         if (s->infiniteAmount) {               // one is always left
             s->amount = std::max(s->amount - amount, 1);
             break;
@@ -127,43 +127,43 @@ void inventoryManager::remove(const shared<inventoryInfo>& what, int amount) {
         const int part = std::min(amount, s->amount);
         amount -= part;
         s->amount -= part;
-        if (s->amount < 1) emptySlot(s);
+        if (s->amount < 1) clearSlot(s);
     }
 }
 /// An equipped weapon has its own state.
-inventoryInfo inventoryManager::copyWithState(const inventoryInfo& what) {
-    inventoryInfo leaving(what);
-    const slot first = isSlot(what) ? nullptr : firstSlotOf(what.Name);
-    const inventoryInfo& source = first ? *first : what;
-    leaving.copyInstanceState(source);
-    if (source.isEquiped && source.mainWeaponObjectInfo) source.mainWeaponObjectInfo->pack(leaving);
-    return leaving;
+inventoryInfo inventoryManager::copyWithState(const inventoryInfo& item) {
+    inventoryInfo copy(item);
+    const slot first = isSlot(item) ? nullptr : firstSlotOf(item.Name);
+    const inventoryInfo& source = first ? *first : item;
+    copy.copyInstanceState(source);
+    if (source.isEquiped && source.mainWeaponObjectInfo) source.mainWeaponObjectInfo->pack(copy);
+    return copy;
 }
 static void addToStack(inventoryInfo& stack, const inventoryInfo& more, int amount) {
     stack.amount += amount;
     stack.amountPerUnit = stack.storeTotalAmountPerUnit ? 0 : more.amountPerUnit;
 }
 /// Onto the last stack of its kind, into empty slots, and then onto earlier stacks: after some use the first one is the open one.
-void inventoryManager::add(const inventoryInfo& what, int amount) {
+void inventoryManager::add(const inventoryInfo& item, int amount) {
     hasAdded = true;
     if (currentPickUpObjectInfo) {
         inventoryAmountNotTaken -= amount;
-        lastInventoryObjectPickedName = what.Name;
+        lastInventoryObjectPickedName = item.Name;
     }
-    const auto kind = std::make_shared<inventoryInfo>(what);
+    const auto kind = std::make_shared<inventoryInfo>(item);
     if (infiniteAmountPerSlot && !kind->isFireWeapon()) return addAmountToInventorySlot(kind, -1, amount);
     const auto fill = [&](const slot& stack) {
         const int part = std::min(amount, spaceInStack(*stack));
-        if (part > 0) addToStack(*stack, what, part);
+        if (part > 0) addToStack(*stack, item, part);
         amount -= part;
     };
-    if (const int last = lastStackOf(what); last >= 0) fill(inventoryList[last]);
+    if (const int last = lastStackOf(item); last >= 0) fill(inventoryList[last]);
     while (amount > 0 && getNumberOfFreeSlots() > 0) {
-        const int part = std::min(amount, perSlot(what));
+        const int part = std::min(amount, slotCapacity(item));
         addObjectToInventory(kind, part, -1);
         amount -= part;
     }
-    for (std::size_t i = inventoryList.size(); i-- > 0 && amount > 0;) if (isStackOf(*inventoryList[i], what)) fill(inventoryList[i]);
+    for (std::size_t i = inventoryList.size(); i-- > 0 && amount > 0;) if (isStackOf(*inventoryList[i], item)) fill(inventoryList[i]);
 }
 /// What hangs on the contents follows in this order; others hear of it last.
 void inventoryManager::updateDependents() {
@@ -190,13 +190,13 @@ int inventoryManager::tryToPickUpObject(shared<inventoryInfo> inventoryObjectToP
     infiniteContainer source;
     return takeFrom(source, offered, offered->amount);
 }
-int inventoryManager::takeFrom(itemContainer& from, shared<inventoryInfo> what, int amount) {
-    build();
+int inventoryManager::takeFrom(itemContainer& from, shared<inventoryInfo> item, int amount) {
+    ensureBuilt();
     lastInventoryObjectPickedName.clear();
     refusalReason.clear();
     inventoryAmountNotTaken = amount;
-    const slot previous = std::exchange(currentPickUpObjectInfo, std::make_shared<inventoryInfo>(*what));    // who hears of a take may give more
-    const int taken = moveItems(from, *this, what, amount);
+    const slot previous = std::exchange(currentPickUpObjectInfo, std::make_shared<inventoryInfo>(*item));    // who hears of a take may give more
+    const int taken = moveItems(from, *this, item, amount);
     currentPickUpObjectInfo = previous;
     if (taken < 1 && !refusalReason.empty()) {
         refusedInFrame = gameTime().frame;
@@ -244,12 +244,12 @@ void inventoryManager::removeObjectAmountFromInventory(int objectToMoveIndex, in
     if (objectToMoveIndex >= 0 && objectToMoveIndex < static_cast<int>(inventoryList.size())) consume(inventoryList[objectToMoveIndex], amountToMove);
 }
 void inventoryManager::removeObjectAmountFromInventoryByName(const std::string& objectName, int amountToMove) {
-    build();
+    ensureBuilt();
     if (const slot first = firstSlotOf(objectName)) consume(std::make_shared<inventoryInfo>(*first), amountToMove);     // no slot itself: all of that name
 }
-void inventoryManager::consume(slot what, int amount) {
+void inventoryManager::consume(slot item, int amount) {
     infiniteContainer sink;
-    if (amountOf(*what) >= amount) moveItems(*this, sink, what, amount);
+    if (amountOf(*item) >= amount) moveItems(*this, sink, item, amount);
     else showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
 }
 void inventoryManager::setNewInventoryList(std::vector<shared<inventoryInfo>> newInventoryList) {
@@ -263,7 +263,7 @@ void inventoryManager::setNewInventoryList(std::vector<shared<inventoryInfo>> ne
 }
 void inventoryManager::addInventoryExtraSpace(int amount) {
     if (infiniteSlots) return;
-    build();
+    ensureBuilt();
     inventorySlotAmount += amount;
     checkRemainigEmptyInventorySlots();
     updateFullInventorySlots();
@@ -308,10 +308,10 @@ void inventoryManager::checkInventoryAmountPerSpace() {
     loop = 0;
     for (int i = 0; i < static_cast<int>(inventoryList.size()); ++i) {
         const slot stack = inventoryList[i];
-        const int excess = stack->amount - perSlot(*stack);
+        const int excess = stack->amount - slotCapacity(*stack);
         if (excess <= 0) continue;
         if (++loop > 100) return;
-        stack->amount = perSlot(*stack);
+        stack->amount = slotCapacity(*stack);
         i = reOrderInventoryList(stack, excess, i);
     }
 }
@@ -341,7 +341,7 @@ void inventoryManager::checkEmptySlots() {
     updateFullInventorySlots();
 }
 /// Nothing of it is equipped or on the quick bar any more: the record will hold something else.
-void inventoryManager::emptySlot(const slot& record) {
+void inventoryManager::clearSlot(const slot& record) {
     if (record->isEquiped) unequip(record);
     clearQuickSlotOf(record);
     removeButton(record);

@@ -41,9 +41,9 @@ void inventoryManager::initializeInventoryValues() {
 void inventoryManager::start() {
     if (usedByAI) return;
     if (!mainInventoryManagerFound) initializeInventoryValues();           // unless a saved game has
-    if (inventoryEnabled) build();
+    if (inventoryEnabled) ensureBuilt();
 }
-void inventoryManager::build() {
+void inventoryManager::ensureBuilt() {
     const bool isWanted = inventoryEnabled || mainInventoryManagerFound;       // they may be switched on later
     if (isBuilt || usedByAI || !isWanted || !object().isActiveInScene()) return;           // who is inactive has no weapons yet
     isBuilt = true;

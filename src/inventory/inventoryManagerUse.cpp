@@ -13,18 +13,18 @@ void inventoryManager::useCurrentObject() {
     else showObjectMessage(objectNotFoundMessage, usedObjectMessageTime);
 }
 void inventoryManager::useInventoryObjectByName(const std::string& objectName, int amountToUse) {
-    build();
+    ensureBuilt();
     if (const slot item = firstSlotOf(objectName)) use(item, amountToUse);
 }
 void inventoryManager::useEquippedObjectAction(const std::string& objectName) {
-    build();
-    if (const slot item = firstSlotOf(objectName)) useByItself(item, 1);
+    ensureBuilt();
+    if (const slot item = firstSlotOf(objectName)) useOwnBehaviour(item, 1);
 }
 
-bool inventoryManager::isForDevice(const inventoryInfo& what) const { return currentUseInventoryObject && currentUseInventoryObject->isGivenInMenu(what.inventorySceneObject, what.Name); }
+bool inventoryManager::isForDevice(const inventoryInfo& item) const { return currentUseInventoryObject && currentUseInventoryObject->isGivenInMenu(item.inventorySceneObject, item.Name); }
 void inventoryManager::use(slot item, int amount) {
     if (!isUsable(*item) || isWorldPickup(item)) return;
-    if (item->useNewBehaviorOnUse && isSlot(*item) && !isForDevice(*item)) return useByItself(item, amount);       // what lies in a device's zone is for the device
+    if (item->useNewBehaviorOnUse && isSlot(*item) && !isForDevice(*item)) return useOwnBehaviour(item, amount);       // what lies in a device's zone is for the device
     offerToDevice(item, amount);
 }
 void inventoryManager::offerToDevice(slot item, int amount) {
@@ -40,12 +40,12 @@ void inventoryManager::offerToDevice(slot item, int amount) {
 
 // A thing's own behaviour reports how much it has taken. Its events may use other things before that, or close the menu
 
-void inventoryManager::useByItself(const slot& record, int amount) {
+void inventoryManager::useOwnBehaviour(const slot& record, int amount) {
     const auto behaviour = behaviourOf(*record);
     if (!behaviour) return;
-    const slot before = std::exchange(itemInUse, record);
+    const slot previous = std::exchange(itemInUse, record);
     behaviour->useObjectOnNewBehavior(character(), std::min(amount, amountOf(*record)));
-    itemInUse = before;
+    itemInUse = previous;
 }
 void inventoryManager::setUseObjectWithNewBehaviorResult(int amountPicked) {
     const slot used = itemInUse ? itemInUse : currentInventoryObject;
@@ -71,24 +71,24 @@ void inventoryManager::giveToDevice(const slot& record, int amount) {
     std::vector<slot> groundItems{record};
     listContainer ground(groundItems);
     infiniteContainer sink;
-    const bool isMine = isSlot(*record);
-    itemContainer& from = isMine ? static_cast<itemContainer&>(*this) : ground;
+    const bool isOwnSlot = isSlot(*record);
+    itemContainer& from = isOwnSlot ? static_cast<itemContainer&>(*this) : ground;
     const int needed = std::max(device->getInventoryObjectNeededAmound(record->inventorySceneObject), 1);
-    const int wanted = useOnlyWhenNeededAmountToUseObject ? needed : std::min(isMine ? amount : record->amount, needed);
-    const auto toMove = isMine && from.amountOf(*record) < wanted ? slot(std::make_shared<inventoryInfo>(*record)) : record;      // no slot itself: all of that name
-    if (from.amountOf(*toMove) < wanted) {
+    const int wantedAmount = useOnlyWhenNeededAmountToUseObject ? needed : std::min(isOwnSlot ? amount : record->amount, needed);
+    const auto toMove = isOwnSlot && from.amountOf(*record) < wantedAmount ? slot(std::make_shared<inventoryInfo>(*record)) : record;      // no slot itself: all of that name
+    if (from.amountOf(*toMove) < wantedAmount) {
         showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
         currentInventoryObject = nullptr;
         return;
     }
     const inventoryInfo kind(*record);
     const bool wasGiving = std::exchange(givingToDevice, true);    // it chooses anew when it has them
-    const int used = moveItems(from, sink, toMove, wanted);
+    const int used = moveItems(from, sink, toMove, wantedAmount);
     if (device) device->useObject(used, kind.Name, kind.inventorySceneObject, std::max(kind.amountPerUnit, 1));
     givingToDevice = wasGiving;
     if (kind.useSoundOnUseObject) playSound(kind.soundOnUseObject);
     if (device) showObjectMessage(device->getObjectUsedMessage(), usedObjectMessageTime);
-    if (isMine && inventoryOpened) openOrClose(false, useBlurUIPanel, true);
+    if (isOwnSlot && inventoryOpened) openOrClose(false, useBlurUIPanel, true);
     if (device && device->setToNullCurrentInventoryObject()) currentInventoryObject = nullptr;
 }
 void inventoryManager::setCurrentUseInventorySceneObject(ref<sceneObject> obj) {
@@ -114,15 +114,15 @@ void inventoryManager::checkCurrentUseInventoryObject() {
 
 // How many: the first press asks, the second one acts
 
-void inventoryManager::confirm(ref<uiRect> menuPosition, bool uses) {
+void inventoryManager::askAmountOrAct(ref<uiRect> menuPosition, bool uses) {
     const bool isAsked = activeNumberOfObjectsToUseMenu && currentInventoryObject && currentInventoryObject->amount > 1;
     if (isAsked && !(screen == screens::choosingAmount && amountMenuButton == menuPosition)) return enableNumberOfObjectsToUseMenu(menuPosition);
     if (uses) useCurrentObject();
     else dropCurrentObject(true);
     disableNumberOfObjectsToUseMenu();
 }
-void inventoryManager::useCurrentObjectByButton(ref<uiRect> menuPosition) { confirm(menuPosition, true); }
-void inventoryManager::dropCurrentObject(ref<uiRect> menuPosition) { confirm(menuPosition, false); }
+void inventoryManager::useCurrentObjectByButton(ref<uiRect> menuPosition) { askAmountOrAct(menuPosition, true); }
+void inventoryManager::dropCurrentObject(ref<uiRect> menuPosition) { askAmountOrAct(menuPosition, false); }
 void inventoryManager::enableNumberOfObjectsToUseMenu(ref<uiRect> menuPosition) {
     if (!activeNumberOfObjectsToUseMenu || !currentInventoryObject || !menuPosition) return;
     const bool isForUse = menuPosition == numberOfObjectsToUseMenuPosition && isUsable(*currentInventoryObject),

@@ -86,9 +86,9 @@ int inventoryManager::sellObjectOnVendorSystem(int objectToMoveIndex, int amount
     const auto shopStock = mainVendorUISystem->soldItemsContainer();
     const auto sold = std::make_shared<inventoryInfo>(*inventoryList[objectToMoveIndex]);
     if (sold->isFireWeapon()) {
-        int all = moveItems(*this, *shopStock, inventoryList[objectToMoveIndex], std::min(amountToMove, 1));
-        for (const auto& s : std::vector(inventoryList)) if (all < amountToMove && s->Name == sold->Name && !s->hasInstanceState() && !s->isEquiped) all += moveItems(*this, *shopStock, s, 1);
-        return all;
+        int total = moveItems(*this, *shopStock, inventoryList[objectToMoveIndex], std::min(amountToMove, 1));
+        for (const auto& s : std::vector(inventoryList)) if (total < amountToMove && s->Name == sold->Name && !s->hasInstanceState() && !s->isEquiped) total += moveItems(*this, *shopStock, s, 1);
+        return total;
     }
     if (const auto entry = mainInventoryListManager ? mainInventoryListManager->entryOf(*sold) : nullptr) sold->amountPerUnit = entry->amountPerUnit;  // shops have boxes
     const int available = std::min(amountToMove, amountOf(*sold));

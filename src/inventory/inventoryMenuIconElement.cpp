@@ -4,19 +4,19 @@
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiText.h"
 
-void inventoryMenuIconElement::show(const inventoryInfo& what, bool showsName, bool showsOne) {
-    writeText(iconName, showsName ? what.Name : "");
-    if (icon) icon->setTexture(what.icon);
-    ::setVisible(activeSlotContent, what.amount >= 1);
-    ::setVisible(emptySlotContent, what.amount < 1);
-    showAmount(what, what.amount, showsOne);
-    ::setVisible(equipedIcon, what.isEquiped);
+void inventoryMenuIconElement::show(const inventoryInfo& item, bool showsName, bool showsAmountOfOne) {
+    writeText(iconName, showsName ? item.Name : "");
+    if (icon) icon->setTexture(item.icon);
+    ::setVisible(activeSlotContent, item.amount >= 1);
+    ::setVisible(emptySlotContent, item.amount < 1);
+    showAmount(item, item.amount, showsAmountOfOne);
+    ::setVisible(equipedIcon, item.isEquiped);
 }
-void inventoryMenuIconElement::showAmount(const inventoryInfo& what, int shown, bool showsOne) {
-    const bool hasBoxes = what.amountPerUnit >= 1, countsContent = hasBoxes && what.showAmountPerUnitInAmountText;
+void inventoryMenuIconElement::showAmount(const inventoryInfo& item, int displayedAmount, bool showsAmountOfOne) {
+    const bool hasBoxes = item.amountPerUnit >= 1, countsContent = hasBoxes && item.showAmountPerUnitInAmountText;
     ::setVisible(amountPerUnitPanel, hasBoxes && !countsContent);
-    ::setVisible(infiniteAmountIcon, what.infiniteAmount && !countsContent);
-    if (countsContent) return writeText(amount, toText(shown * what.amountPerUnit));
-    if (hasBoxes) writeText(amountPerUnitText, toText(what.amountPerUnit));
-    writeText(amount, !what.infiniteAmount && (what.amount > 1 || showsOne) ? toText(shown) : "");
+    ::setVisible(infiniteAmountIcon, item.infiniteAmount && !countsContent);
+    if (countsContent) return writeText(amount, toText(displayedAmount * item.amountPerUnit));
+    if (hasBoxes) writeText(amountPerUnitText, toText(item.amountPerUnit));
+    writeText(amount, !item.infiniteAmount && (item.amount > 1 || showsAmountOfOne) ? toText(displayedAmount) : "");
 }

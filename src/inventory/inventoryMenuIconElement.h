@@ -20,6 +20,6 @@ public:
     ref<sceneObject> infiniteAmountIcon;
     ref<uiRect> inventoryOptionsOnSlotPanelPosition;
 
-    void show(const inventoryInfo& what, bool showsName, bool showsOne);
-    void showAmount(const inventoryInfo& what, int shown, bool showsOne);
+    void show(const inventoryInfo& item, bool showsName, bool showsAmountOfOne);
+    void showAmount(const inventoryInfo& item, int displayedAmount, bool showsAmountOfOne);
 };

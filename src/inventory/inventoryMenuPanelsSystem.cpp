@@ -3,7 +3,7 @@
 #include "blocks/screenParts.h"
 #include "platform/ui/uiRect.h"
 
-static void attach(uiRect& panel, const ref<uiRect>& below) { if (below) panel.object().transform.setParent(&below->object().transform); }
+static void attach(uiRect& panel, const ref<uiRect>& parent) { if (parent) panel.object().transform.setParent(&parent->object().transform); }
 
 /// What a later layout shares with the chosen one ends as that one leaves it.
 void inventoryMenuPanelsSystem::setInventoryPanelByName(const std::string& panelName) {

@@ -68,7 +68,7 @@ void objectOnInventory::closeMenuAfterUse(const ref<sceneObject>& player, int us
     if (closes && used > 0 && inventory && inventory->isInventoryMenuOpened()) inventory->openOrCloseInventory(false);
 }
 /// Several kinds may have one template: what he uses says which it is.
-int objectOnInventory::amountPerPiece(const ref<sceneObject>& player) const {
+int objectOnInventory::getAmountPerUnit(const ref<sceneObject>& player) const {
     const auto inventory = partOf(player, &playerComponentsManager::mainInventoryManager);
     if (const auto used = inventory ? inventory->getItemInUse() : nullptr) return inventory->getInventoryObjectAmountPerUnitByName(used->Name);
     return mainInventoryObject ? mainInventoryObject->completeInfo()->amountPerUnit : 0;

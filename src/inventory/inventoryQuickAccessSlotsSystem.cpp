@@ -34,8 +34,8 @@ void inventoryQuickAccessSlotsSystem::overrideWeaponKeys(bool state) {
     if (state) hadNumberKeys = weapons->changeWeaponsWithNumberKeysActive, hadKeys = weapons->changeWeaponsWithKeysActive;
     weapons->setChangeWeaponsWithNumberKeysActiveState(!state && hadNumberKeys);
     weapons->setChangeWeaponsWithKeysActive(!state && hadKeys);
-    const auto who = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
-    if (who) who->hold({playerController::held::cameraZoom}, this, state && quickAccessInputMouseWheelActive);     // it would move the view, too
+    const auto controller = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
+    if (controller) controller->hold({playerController::held::cameraZoom}, this, state && quickAccessInputMouseWheelActive);     // it would move the view, too
 }
 void inventoryQuickAccessSlotsSystem::switchedOff() {
     resetDragAndDropSlotState();
@@ -71,25 +71,25 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIn
     if (!target) return;
     quickAccessSlotInfo& slot = *target;
     const bool splitsPair = !fills && activatingDualWeaponSlot;            // the right one stays
-    const item what = fills ? currentWeaponSlotToMove : splitsPair ? slot.inventoryInfoAssigned : nullptr;
-    const auto gun = firearm(what);
+    const item record = fills ? currentWeaponSlotToMove : splitsPair ? slot.inventoryInfoAssigned : nullptr;
+    const auto gun = firearm(record);
     const auto second = fills && activatingDualWeaponSlot ? secondaryWeaponToEquip : nullptr;
 
-    slot.inventoryInfoAssigned = what;
-    slot.Name = what ? what->Name : "";
-    slot.slotActive = bool(what);
+    slot.inventoryInfoAssigned = record;
+    slot.Name = record ? record->Name : "";
+    slot.slotActive = bool(record);
     slot.secondarySlotActive = gun && second;
     slot.firstElementName = slot.secondarySlotActive ? gun->getWeaponSystemName() : "";
     slot.secondElementName = slot.secondarySlotActive ? second->getWeaponSystemName() : "";
-    const auto pictureOf = [](const ref<playerWeaponSystem>& weapon, const item& record) {
-        return weapon && weapon->getWeaponInventorySlotIcon() ? weapon->getWeaponInventorySlotIcon() : record ? record->icon : nullptr;
+    const auto pictureOf = [](const ref<playerWeaponSystem>& weapon, const item& weaponRecord) {
+        return weapon && weapon->getWeaponInventorySlotIcon() ? weapon->getWeaponInventorySlotIcon() : weaponRecord ? weaponRecord->icon : nullptr;
     };
-    setPicture(slot.slotIcon, slot.secondarySlotActive ? nullptr : pictureOf(gun, what));
-    setPicture(slot.rightSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(gun, what) : nullptr);
+    setPicture(slot.slotIcon, slot.secondarySlotActive ? nullptr : pictureOf(gun, record));
+    setPicture(slot.rightSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(gun, record) : nullptr);
     setPicture(slot.leftSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(second, firearmInInventory(slot.secondElementName)) : nullptr);
-    ::setVisible(slot.slotMainSingleContent, what && !slot.secondarySlotActive);
+    ::setVisible(slot.slotMainSingleContent, record && !slot.secondarySlotActive);
     ::setVisible(slot.slotMainDualContent, slot.secondarySlotActive);
-    if (!what) ::setVisible(slot.currentlySelectedIcon, false);
+    if (!record) ::setVisible(slot.currentlySelectedIcon, false);
     showAmount(slot);
     hideSpareSlotsOnTouch();
     if (!fills) return;
@@ -98,11 +98,11 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIn
     if (second) second->setNumberKey(key);
 }
 void inventoryQuickAccessSlotsSystem::showAmount(quickAccessSlotInfo& slot) {
-    const item what = slot.inventoryInfoAssigned;
-    const auto gun = firearm(what);
-    const bool hasAmount = what && !slot.secondarySlotActive && (what->isWeapon ? gun && gun->weaponSettings.weaponUsesAmmo : true);
+    const item record = slot.inventoryInfoAssigned;
+    const auto gun = firearm(record);
+    const bool hasAmount = record && !slot.secondarySlotActive && (record->isWeapon ? gun && gun->weaponSettings.weaponUsesAmmo : true);
     ::setVisible(slot.amountTextContent, hasAmount);
-    writeText(slot.amountText, !hasAmount ? "" : gun ? gun->getCurrentAmmoText() : what->infiniteAmount ? "Inf" : toText(what->amount));
+    writeText(slot.amountText, !hasAmount ? "" : gun ? gun->getCurrentAmmoText() : record->infiniteAmount ? "Inf" : toText(record->amount));
 }
 void inventoryQuickAccessSlotsSystem::updateQuickAccesSlotAmount(int slotIndex) {
     if (slotIndex == -1) slotIndex = indexOfKey(0);
@@ -142,10 +142,10 @@ void inventoryQuickAccessSlotsSystem::placeEquipped(shared<inventoryInfo> record
 
 // Where the bar hangs
 
-void inventoryQuickAccessSlotsSystem::attachBar(const ref<transform>& below, float scale) {
-    if (!inventoryQuickAccessSlots || !below) return;
+void inventoryQuickAccessSlotsSystem::attachBar(const ref<transform>& newParent, float scale) {
+    if (!inventoryQuickAccessSlots || !newParent) return;
     transform& bar = inventoryQuickAccessSlots->transform;
-    bar.setParent(below, false);
+    bar.setParent(newParent, false);
     bar.setLocalPosition({});
     bar.setLocalScale(vector3::one * scale);
     if (const auto rect = inventoryQuickAccessSlots->get<uiRect>()) rect->setAnchoredPosition({});
@@ -154,10 +154,10 @@ void inventoryQuickAccessSlotsSystem::attachBar(const ref<transform>& below, flo
 /// Ten beside each other are too narrow for a thumb: over the game it gets as many as are in use, and six at least.
 void inventoryQuickAccessSlotsSystem::hideSpareSlotsOnTouch() {
     const bool byThumb = !inventoryOpened && playerInput && playerInput->isUsingTouchControlsOnGameManager();
-    bool isWanted = !byThumb;
+    bool isShown = !byThumb;
     for (int i = static_cast<int>(quickAccessSlotInfoList.size()); i--;) {
-        isWanted = isWanted || i < 6 || quickAccessSlotInfoList[i]->slotActive;
-        ::setVisible(quickAccessSlotInfoList[i]->slot, isWanted);
+        isShown = isShown || i < 6 || quickAccessSlotInfoList[i]->slotActive;
+        ::setVisible(quickAccessSlotInfoList[i]->slot, isShown);
     }
 }
 void inventoryQuickAccessSlotsSystem::restoreBarPosition() { showQuickAccessSlotsAlways ? moveQuickAccessSlotsOutOfInventory() : moveQuickAccessSlotsToInventory(); }
@@ -179,10 +179,10 @@ void inventoryQuickAccessSlotsSystem::setQuickAccessSlotsParentOutOfInventoryAct
 }
 void inventoryQuickAccessSlotsSystem::enableOrDisableHUD(bool state) {
     if (showQuickAccessSlotsPaused) return;
-    const bool wasThere = hiddenWithHud || (quickAccessSlotsParentOutOfInventory && quickAccessSlotsParentOutOfInventory->object().isActive());
+    const bool wasShown = hiddenWithHud || (quickAccessSlotsParentOutOfInventory && quickAccessSlotsParentOutOfInventory->object().isActive());
     const bool suitsMode = !mainPlayerWeaponsManager || mainPlayerWeaponsManager->isWeaponsModeActive();
-    if (!state || wasThere || suitsMode) setQuickAccessSlotsParentOutOfInventoryActiveState(state);
-    hiddenWithHud = !state && wasThere;
+    if (!state || wasShown || suitsMode) setQuickAccessSlotsParentOutOfInventoryActiveState(state);
+    hiddenWithHud = !state && wasShown;
 }
 void inventoryQuickAccessSlotsSystem::setOpenOrCloseInventoryMenuState(bool state) {
     inventoryOpened = state;

@@ -113,11 +113,11 @@ private:
     quickSlot firstEmpty() const;
     int indexOf(const quickSlot& slot) const;
     quickSlot quickSlotAt(const ref<sceneObject>& element) const;  // of this bar
-    void assignSlot(const quickSlot& slot, const item& what, const ref<playerWeaponSystem>& second = {}) { updateQuickAccessSlotInfo(indexOf(slot), what, {}, second); }
+    void assignSlot(const quickSlot& slot, const item& record, const ref<playerWeaponSystem>& second = {}) { updateQuickAccessSlotInfo(indexOf(slot), record, {}, second); }
     void clearSlot(const quickSlot& slot) { updateQuickAccessSlotInfo(-1, {}, slot, {}); }
     void showAmount(quickAccessSlotInfo& slot);
     ref<playerWeaponSystem> firearm(const std::string& name) const;
-    ref<playerWeaponSystem> firearm(const item& what) const { return what && what->isFireWeapon() ? firearm(what->Name) : nullptr; }
+    ref<playerWeaponSystem> firearm(const item& record) const { return record && record->isFireWeapon() ? firearm(record->Name) : nullptr; }
     item firearmInInventory(const std::string& name) const;
     bool isBusy() const;
     bool isInUse() const { return useInventoryQuickAccessSlots && isEnabled(); }      // else the weapons manager has its keys
@@ -127,18 +127,18 @@ private:
     bool areKeyLabelsShown = true;
     bool hiddenWithHud = false;                // and comes back with it, whatever is in the hands
     void selectNext(int direction);
-    void select(int slot, bool drawsAtOnce);
+    void select(int quickAccessSlotIndex, bool drawsAtOnce);
     bool isTooSoon() const { return lastTimeQuickAccessSlotSelected >= 0 && now() < lastTimeQuickAccessSlotSelected + minTimeToSelectQuickAccessSlot; }
     bool isChanging() const { return changeBetweenWeaponsRoutine.running() || isTooSoon(); }
-    bool hasFirearm(int slot) const;             // and their mode is on
-    void bufferSelection(int slot, bool drawsAtOnce);      // keys and fingers only say what they want …
+    bool hasFirearm(int index) const;             // and their mode is on
+    void bufferSelection(int index, bool drawsAtOnce);      // keys and fingers only say what they want …
     void applyBuffered();                              // … and it is done as soon as the hands are free
     void pauseMeleeInput() const;
     int bufferedSlot = -1, changingTo = -1;
     bool bufferedDraw = false;
     float bufferedUntil = 0;
 
-    void attachBar(const ref<transform>& below, float scale);
+    void attachBar(const ref<transform>& newParent, float scale);
     void hideSpareSlotsOnTouch();
     void restoreBarPosition();                               // over the game, or only in the menu
     routine showQuickAccessSlotsParentWhenSlotSelectedRoutine(int slotIndex);
@@ -149,7 +149,7 @@ private:
     bool beginDrag(const std::vector<ref<sceneObject>>& elements);
     void endDrag(const std::vector<ref<sceneObject>>& elements, bool dragged);
     void moveOnBar(quickSlot from, const quickSlot& to);
-    void putFromGrid(const item& what, const quickSlot& to);
+    void assignFromGrid(const item& dragged, const quickSlot& to);
     void setPairing(bool state);                 // here and in the inventory
     void setPairNames(const std::string& right, const std::string& left);
 };

@@ -69,8 +69,8 @@ bool inventoryQuickAccessSlotsSystem::beginDrag(const std::vector<ref<sceneObjec
     return false;
 }
 void inventoryQuickAccessSlotsSystem::endDrag(const std::vector<ref<sceneObject>>& elements, bool dragged) {
-    const item what = quickSlotFoundOnPress ? quickSlotFoundOnPress->inventoryInfoAssigned : currentSlotToMoveInventoryObject;
-    if (!dragged || !what || what->amount < 1) return resetDragAndDropSlotState();         // it may have been used up meanwhile
+    const item record = quickSlotFoundOnPress ? quickSlotFoundOnPress->inventoryInfoAssigned : currentSlotToMoveInventoryObject;
+    if (!dragged || !record || record->amount < 1) return resetDragAndDropSlotState();         // it may have been used up meanwhile
     bool swaps = false;
     for (const auto& element : elements) {
         if (quickAccessSlotToMove && element->transform.isSameOrBelow(&quickAccessSlotToMove->transform)) continue;
@@ -110,29 +110,29 @@ void inventoryQuickAccessSlotsSystem::checkDroppedSlot() {
     if (!to || (quickSlotFoundOnPress && quickSlotFoundOnPress->secondarySlotActive)) return checkSlotInfoToRemove();
     setPairing(false);
     if (quickSlotFoundOnPress) moveOnBar(quickSlotFoundOnPress, to);
-    else if (currentSlotToMoveInventoryObject) putFromGrid(currentSlotToMoveInventoryObject, to);
+    else if (currentSlotToMoveInventoryObject) assignFromGrid(currentSlotToMoveInventoryObject, to);
 }
 /// A weapon takes the place of what lies there: that is put away.
 void inventoryQuickAccessSlotsSystem::moveOnBar(quickSlot from, const quickSlot& to) {
-    const item what = from->inventoryInfoAssigned;
+    const item record = from->inventoryInfoAssigned;
     for (const item& occupant : {to->inventoryInfoAssigned, firearmInInventory(to->secondElementName)}) if (occupant && occupant->isEquiped) mainInventoryManager->unequip(occupant);
-    if (what->isMeleeWeapon && mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(what->Name, false);    // into a hand that is empty now
+    if (record->isMeleeWeapon && mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(record->Name, false);    // into a hand that is empty now
     clearSlot(from);
-    assignSlot(to, what);
-    if (what->isFireWeapon() && mainPlayerWeaponsManager) mainPlayerWeaponsManager->selectWeaponByName(what->Name, true);
+    assignSlot(to, record);
+    if (record->isFireWeapon() && mainPlayerWeaponsManager) mainPlayerWeaponsManager->selectWeaponByName(record->Name, true);
 }
 /// All that may refuse it is asked before anything changes.
-void inventoryQuickAccessSlotsSystem::putFromGrid(const item& dragged, const quickSlot& to) {
-    const item what = dragged, occupant = to->slotActive ? to->inventoryInfoAssigned : nullptr;
-    const std::string name = what->Name;
+void inventoryQuickAccessSlotsSystem::assignFromGrid(const item& dragged, const quickSlot& to) {
+    const item record = dragged, occupant = to->slotActive ? to->inventoryInfoAssigned : nullptr;
+    const std::string name = record->Name;
     const auto refuse = [&](const std::string& why) { if (showDebugPrint) logInformation(why); };
-    const bool isInPair = what->isFireWeapon() && std::any_of(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(),
+    const bool isInPair = record->isFireWeapon() && std::any_of(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(),
         [&](const auto& s) { return s->secondarySlotActive && (s->firstElementName == name || s->secondElementName == name); });
     if (to->secondarySlotActive || isInPair)
         return refuse("The weapon slot where you are trying to combine the weapon " + name + " is already active as dual weapon slot" + (to->secondarySlotActive ? "" : " in another slot"));
-    const bool ontoFirearm = occupant && occupant->isFireWeapon() && occupant != what;
+    const bool ontoFirearm = occupant && occupant->isFireWeapon() && occupant != record;
     if (ontoFirearm && mainPlayerWeaponsManager && !mainPlayerWeaponsManager->isActivateDualWeaponsEnabled()) return refuse("Use of dual weapons is disabled, cancelling action");
-    const bool pairs = ontoFirearm && what->isFireWeapon() && mainPlayerWeaponsManager;
+    const bool pairs = ontoFirearm && record->isFireWeapon() && mainPlayerWeaponsManager;
     if (pairs && mainPlayerWeaponsManager->checkIfWeaponIsOnSamePocket(name, occupant->Name)) return refuse("trying to equip dual weapons from the same weapon pocket, combine weapons cancelled");
     if (pairs && !mainPlayerWeaponsManager->canBePaired(name, occupant->Name)) return refuse("one of these weapons takes both hands, combine weapons cancelled");
 
@@ -141,13 +141,13 @@ void inventoryQuickAccessSlotsSystem::putFromGrid(const item& dragged, const qui
         if (showDebugPrint) logInformation("equipping dual weapon");
         setPairNames(name, occupant->Name);
         setPairing(true);
-        assignSlot(to, what, firearm(occupant->Name));
-        mainInventoryManager->equip(what);
+        assignSlot(to, record, firearm(occupant->Name));
+        mainInventoryManager->equip(record);
         return;
     }
-    if (occupant && occupant != what && occupant->isEquiped) mainInventoryManager->unequip(occupant);
-    assignSlot(to, what);
-    if (what->canBeEquiped && !what->isEquiped) mainInventoryManager->equip(what);
+    if (occupant && occupant != record && occupant->isEquiped) mainInventoryManager->unequip(occupant);
+    assignSlot(to, record);
+    if (record->canBeEquiped && !record->isEquiped) mainInventoryManager->equip(record);
     if (showDebugPrint) logInformation("dropped correctly");
 }
 void inventoryQuickAccessSlotsSystem::setPairNames(const std::string& right, const std::string& left) {
@@ -159,10 +159,10 @@ void inventoryQuickAccessSlotsSystem::setPairNames(const std::string& right, con
 
 void inventoryQuickAccessSlotsSystem::checkSlotInfoToRemove() {
     const quickSlot from = quickSlotFoundOnPress;
-    const item what = from ? from->inventoryInfoAssigned : nullptr;
-    if (!what) return;
+    const item record = from ? from->inventoryInfoAssigned : nullptr;
+    if (!record) return;
     if (from->secondarySlotActive && mainPlayerWeaponsManager) {
-        const std::string right = what->Name, left = from->secondElementName;
+        const std::string right = record->Name, left = from->secondElementName;
         if (showDebugPrint) logInformation("Dual weapon " + right + " removed");
         const bool leftShares = checkIfWeaponSharesPocketInWeaponSlots(left), rightShares = checkIfWeaponSharesPocketInWeaponSlots(right);
         if (showDebugPrint) logInformation(toText(rightShares) + " " + toText(leftShares));
@@ -174,7 +174,7 @@ void inventoryQuickAccessSlotsSystem::checkSlotInfoToRemove() {
         else if (from->secondarySlotActive) clearSlot(from);   // its right one stays
         return;
     }
-    if (showDebugPrint) logInformation(what->isMeleeWeapon ? "dragged melee Weapon to unequip" : what->isWeapon ? "dragged fire weapon to unequip" : "dragged object to unequip");
-    if (what->isEquiped) mainInventoryManager->unequip(what);
+    if (showDebugPrint) logInformation(record->isMeleeWeapon ? "dragged melee Weapon to unequip" : record->isWeapon ? "dragged fire weapon to unequip" : "dragged object to unequip");
+    if (record->isEquiped) mainInventoryManager->unequip(record);
     clearSlot(from);
 }

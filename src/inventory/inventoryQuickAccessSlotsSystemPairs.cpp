@@ -52,20 +52,20 @@ void inventoryQuickAccessSlotsSystem::updateDualWeaponSlotInfo(const std::string
     const int index = right ? indexOfKey(right->getWeaponNumberKey()) : -1;
     if (!left || !rightRecord || index < 0 || index >= static_cast<int>(quickAccessSlotInfoList.size())) return;
     const quickSlot pairSlot = quickAccessSlotInfoList[index];
-    std::vector<std::string> before;
-    if (pairSlot->secondarySlotActive) before = {pairSlot->firstElementName, pairSlot->secondElementName};
-    std::erase_if(before, [&](const std::string& name) { return name.empty() || name == newRighWeaponName || name == newLeftWeaponName; });
+    std::vector<std::string> previousNames;
+    if (pairSlot->secondarySlotActive) previousNames = {pairSlot->firstElementName, pairSlot->secondElementName};
+    std::erase_if(previousNames, [&](const std::string& name) { return name.empty() || name == newRighWeaponName || name == newLeftWeaponName; });
 
     setPairing(false);
     for (const std::string& name : {newRighWeaponName, newLeftWeaponName}) {
         const quickSlot old = quickSlotOf(name);
-        if (const item what = old && old->Name == name ? old->inventoryInfoAssigned : firearmInInventory(name)) removeItem(what);
+        if (const item record = old && old->Name == name ? old->inventoryInfoAssigned : firearmInInventory(name)) removeItem(record);
     }
     setPairing(true);
     assignSlot(pairSlot, rightRecord, left);
     const auto isFree = [](const quickSlot& slot) { return !slot->slotActive; };
-    if (before.size() == 2 && std::count_if(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), isFree) == 1)
-        if (const item old = firearmInInventory(before[0])) return assignSlot(firstEmpty(), old, firearm(before[1])), setPairing(false);
+    if (previousNames.size() == 2 && std::count_if(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), isFree) == 1)
+        if (const item old = firearmInInventory(previousNames[0])) return assignSlot(firstEmpty(), old, firearm(previousNames[1])), setPairing(false);
     setPairing(false);
-    for (const std::string& name : before) if (const quickSlot free = firstEmpty()) if (const item old = firearmInInventory(name)) assignSlot(free, old);
+    for (const std::string& name : previousNames) if (const quickSlot free = firstEmpty()) if (const item old = firearmInInventory(name)) assignSlot(free, old);
 }

@@ -21,25 +21,25 @@ void inventoryQuickAccessSlotsSystem::select(int quickAccessSlotIndex, bool draw
     }
     if (quickAccessSlotIndex < 0 || quickAccessSlotIndex >= static_cast<int>(quickAccessSlotInfoList.size())) return;
     const quickSlot slot = quickAccessSlotInfoList[quickAccessSlotIndex];
-    const item what = slot->slotActive ? slot->inventoryInfoAssigned : nullptr;
-    if (!what) return;
-    const std::string name = what->Name;
-    if (what->isFireWeapon()) {
+    const item record = slot->slotActive ? slot->inventoryInfoAssigned : nullptr;
+    if (!record) return;
+    const std::string name = record->Name;
+    if (record->isFireWeapon()) {
         if (!mainPlayerWeaponsManager) return;
         if (!mainPlayerWeaponsManager->isWeaponsModeActive()) return changeFromMeleeToFireWeapons(name, quickAccessSlotIndex);
         mainPlayerWeaponsManager->checkWeaponToSelectOnQuickAccessSlots(name, drawsAtOnce);
         mainPlayerWeaponsManager->setDrawOnNextShot();
-    } else if (what->isMeleeWeapon) {
+    } else if (record->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return;
         if (!mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive) return changeFromFireToMeleeWeapons(name, quickAccessSlotIndex);
         if (!mainMeleeWeaponsGrabbedManager->keepOrRecallWeapon(name)) mainMeleeWeaponsGrabbedManager->checkWeaponToSelectOnQuickAccessSlots(name);
         showQuickAccessSlotsParentWhenSlotSelected(quickAccessSlotIndex + 1);
         if (!mainMeleeWeaponsGrabbedManager->characterIsCarryingWeapon()) disableCurrentlySelectedIcon();      // now he has his fists
     } else if (mainInventoryManager) {
-        if (what->canBeEquiped) mainInventoryManager->useEquippedObjectAction(name);
+        if (record->canBeEquiped) mainInventoryManager->useEquippedObjectAction(name);
         else {
             mainInventoryManager->setUsingCurrentObjectFromQuickAccessSlotsInventoryState(true);
-            mainInventoryManager->use(what, 1);
+            mainInventoryManager->use(record, 1);
             mainInventoryManager->setUsingCurrentObjectFromQuickAccessSlotsInventoryState(false);
         }
     }
@@ -74,17 +74,17 @@ void inventoryQuickAccessSlotsSystem::pauseMeleeInput() const {
     const auto melee = mainPlayerWeaponsManager ? partOf(mainPlayerWeaponsManager->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem) : nullptr;
     if (melee && melee->isAttackInProcess() && now() < bufferedUntil) melee->disableMeleeAttackInputPausedStateWithDuration(0.1f);
 }
-bool inventoryQuickAccessSlotsSystem::hasFirearm(int slot) const {
-    const item what = slot < static_cast<int>(quickAccessSlotInfoList.size()) ? quickAccessSlotInfoList[slot]->inventoryInfoAssigned : nullptr;
-    return what && what->isFireWeapon() && mainPlayerWeaponsManager && mainPlayerWeaponsManager->isWeaponsModeActive();
+bool inventoryQuickAccessSlotsSystem::hasFirearm(int index) const {
+    const item record = index < static_cast<int>(quickAccessSlotInfoList.size()) ? quickAccessSlotInfoList[index]->inventoryInfoAssigned : nullptr;
+    return record && record->isFireWeapon() && mainPlayerWeaponsManager && mainPlayerWeaponsManager->isWeaponsModeActive();
 }
 /// In a fight one presses in the middle of a blow, or while the last weapon still comes up: that counts as soon as it can.
-void inventoryQuickAccessSlotsSystem::bufferSelection(int slot, bool drawsAtOnce) {
-    const auto who = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
-    const bool draws = hasFirearm(slot) && !changeBetweenWeaponsRoutine.running() && !mainPlayerWeaponsManager->isPlayerCarringWeapon();      // the first press chose it
-    if (who && who->playerIsBusy()) return;                            // there the digits mean something else
-    if (isChanging() && slot == changingTo && !draws) return;            // he is only impatient
-    bufferedSlot = slot;
+void inventoryQuickAccessSlotsSystem::bufferSelection(int index, bool drawsAtOnce) {
+    const auto controller = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
+    const bool draws = hasFirearm(index) && !changeBetweenWeaponsRoutine.running() && !mainPlayerWeaponsManager->isPlayerCarringWeapon();      // the first press chose it
+    if (controller && controller->playerIsBusy()) return;                            // there the digits mean something else
+    if (isChanging() && index == changingTo && !draws) return;            // he is only impatient
+    bufferedSlot = index;
     bufferedDraw = drawsAtOnce;
     bufferedUntil = now() + 2;
     applyBuffered();

@@ -10,22 +10,22 @@ void inventoryWeightManager::start() {
     increaseInventoryBagWeight(0);         // the stat hears it
 }
 
-float inventoryWeightManager::weightOf(const inventoryInfo& what) const {
-    const auto catalogue = what.storeTotalAmountPerUnit && mainInventoryManager ? mainInventoryManager->mainInventoryListManager : nullptr;
-    const auto entry = catalogue ? catalogue->entryOf(what) : nullptr;
-    return what.weight / static_cast<float>(entry ? entry->piecesPerBox() : 1);
+float inventoryWeightManager::weightOf(const inventoryInfo& item) const {
+    const auto catalogue = item.storeTotalAmountPerUnit && mainInventoryManager ? mainInventoryManager->mainInventoryListManager : nullptr;
+    const auto entry = catalogue ? catalogue->entryOf(item) : nullptr;
+    return item.weight / static_cast<float>(entry ? entry->piecesPerBox() : 1);
 }
 int inventoryWeightManager::checkIfCanCarryObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const {
-    const float each = weightOf(*inventoryInfoToCheck);
+    const float unitWeight = weightOf(*inventoryInfoToCheck);
     const int amount = inventoryInfoToCheck->amount;
-    if (currentTotalWeight + each * static_cast<float>(amount) < inventoryWeightLimit) return amount;
-    return each > 0 ? toInt((inventoryWeightLimit - currentTotalWeight) / each) : 0;
+    if (currentTotalWeight + unitWeight * static_cast<float>(amount) < inventoryWeightLimit) return amount;
+    return unitWeight > 0 ? toInt((inventoryWeightLimit - currentTotalWeight) / unitWeight) : 0;
 }
 bool inventoryWeightManager::checkIfCanCarrySingleObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const {
     if (!useMaxObjectWeightToPick) return true;
-    const float each = weightOf(*inventoryInfoToCheck);
-    logInformation("object weight " + toText(each));
-    return each <= maxObjectWeightToPick;
+    const float unitWeight = weightOf(*inventoryInfoToCheck);
+    logInformation("object weight " + toText(unitWeight));
+    return unitWeight <= maxObjectWeightToPick;
 }
 void inventoryWeightManager::updateTotalWeight() {
     if (!mainInventoryManager) return;
@@ -52,9 +52,9 @@ void inventoryWeightManager::updateCurrentInventoryObjectWeight() {
     const auto chosen = mainInventoryManager ? mainInventoryManager->currentInventoryObject : nullptr;
     setVisible(currentInventoryObjectWeightPanel, bool(chosen));
     if (!chosen) return;
-    const float each = weightOf(*chosen);
-    std::string text = toText(each * static_cast<float>(chosen->amount), 1) + " " + weightUnit;
-    if (chosen->amount >= 2) text += " (" + toText(each, 2) + " x " + toText(chosen->amount) + ")";
+    const float unitWeight = weightOf(*chosen);
+    std::string text = toText(unitWeight * static_cast<float>(chosen->amount), 1) + " " + weightUnit;
+    if (chosen->amount >= 2) text += " (" + toText(unitWeight, 2) + " x " + toText(chosen->amount) + ")";
     writeText(currentObjectWeightText, text);
 }
 void inventoryWeightManager::disableCurrentInventoryObjectWeight() { setVisible(currentInventoryObjectWeightPanel, false); }

@@ -41,7 +41,7 @@ protected:
     void start() override;
 
 private:
-    float weightOf(const inventoryInfo& what) const;       // of one piece
+    float weightOf(const inventoryInfo& item) const;       // of one piece
     routine updateInventoryWeightRoutine();
     routineSlot updateFullInventoryWeightRoutine;
 };

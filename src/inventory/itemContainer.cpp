@@ -4,18 +4,18 @@
 #include "inventory/inventoryListManager.h"
 #include <limits>
 
-int moveItems(itemContainer& from, itemContainer& to, shared<inventoryInfo> what, int amount) {
-    if (!what || amount < 1) return 0;
-    if (what->isFireWeapon() && amount > 1) {  // one by one: each has its own rounds
-        int all = 0;
-        while (all < amount && moveItems(from, to, what, 1) == 1) ++all;
-        return all;
+int moveItems(itemContainer& from, itemContainer& to, shared<inventoryInfo> item, int amount) {
+    if (!item || amount < 1) return 0;
+    if (item->isFireWeapon() && amount > 1) {  // one by one: each has its own rounds
+        int total = 0;
+        while (total < amount && moveItems(from, to, item, 1) == 1) ++total;
+        return total;
     }
-    const inventoryInfo kind = from.copyWithState(*what);           // its slot may be empty in a moment, or hold something else
-    const int available = std::min(amount, from.amountOf(*what));
+    const inventoryInfo kind = from.copyWithState(*item);           // its slot may be empty in a moment, or hold something else
+    const int available = std::min(amount, from.amountOf(*item));
     const int moved = available > 0 ? std::min(available, to.freeSpaceFor(kind, available)) : 0;
     if (moved < 1) return 0;
-    from.remove(what, moved);
+    from.remove(item, moved);
     to.add(kind, moved);
     from.updateDependents();
     to.updateDependents();
@@ -25,26 +25,26 @@ int moveItems(itemContainer& from, itemContainer& to, shared<inventoryInfo> what
 int infiniteContainer::amountOf(const inventoryInfo&) { return std::numeric_limits<int>::max(); }
 
 /// What nobody could tell apart from these lies on one heap with them.
-static shared<inventoryInfo> findMergeable(const std::vector<shared<inventoryInfo>>& list, const inventoryInfo& what) {
-    const auto found = std::find_if(list.begin(), list.end(), [&](const auto& entry) { return entry->Name == what.Name && !entry->hasInstanceState() && !what.hasInstanceState(); });
+static shared<inventoryInfo> findMergeable(const std::vector<shared<inventoryInfo>>& list, const inventoryInfo& item) {
+    const auto found = std::find_if(list.begin(), list.end(), [&](const auto& entry) { return entry->Name == item.Name && !entry->hasInstanceState() && !item.hasInstanceState(); });
     return found == list.end() ? nullptr : *found;
 }
-shared<inventoryInfo> listContainer::entryOf(const inventoryInfo& what) const {
-    for (const auto& entry : list_) if (entry.get() == &what) return entry;
-    return firstNamed(list_, what.Name);
+shared<inventoryInfo> listContainer::entryOf(const inventoryInfo& item) const {
+    for (const auto& entry : list_) if (entry.get() == &item) return entry;
+    return firstNamed(list_, item.Name);
 }
-int listContainer::amountOf(const inventoryInfo& what) {
-    const auto entry = entryOf(what);
+int listContainer::amountOf(const inventoryInfo& item) {
+    const auto entry = entryOf(item);
     return !entry ? 0 : isEndless(*entry) ? std::numeric_limits<int>::max() : entry->amount * piecesPerUnit(*entry);
 }
-void listContainer::remove(const shared<inventoryInfo>& what, int amount) {
-    const auto entry = entryOf(*what);
+void listContainer::remove(const shared<inventoryInfo>& item, int amount) {
+    const auto entry = entryOf(*item);
     if (!isEndless(*entry)) entry->amount -= amount / piecesPerUnit(*entry);
 }
-void listContainer::add(const inventoryInfo& what, int amount) {
-    auto entry = findMergeable(list_, what);
+void listContainer::add(const inventoryInfo& item, int amount) {
+    auto entry = findMergeable(list_, item);
     if (!entry) {
-        entry = std::make_shared<inventoryInfo>(what);
+        entry = std::make_shared<inventoryInfo>(item);
         entry->amount = 0;
         entry->isEquiped = false;
         entry->button = nullptr;
@@ -63,11 +63,11 @@ shared<inventoryInfo> itemFrom(const inventoryListManager& catalogue, const inve
     if (made->storeTotalAmountPerUnit) made->amountPerUnit = 0;
     return made;
 }
-static float priceWith(float listedPrice, float usual, bool isMultiplied, float factor) { return listedPrice > 0 ? listedPrice : isMultiplied ? usual * factor : usual;
+static float priceWith(float listedPrice, float usualPrice, bool isMultiplied, float factor) { return listedPrice > 0 ? listedPrice : isMultiplied ? usualPrice * factor : usualPrice;
 }
 
-float shopPrices::sellPriceOf(const inventoryInfo& what, float listedPrice) const {
-    return priceWith(listedPrice, what.sellPrice, useGeneralSellPriceMultiplier, generalSellPriceMultiplayerPercentage);
+float shopPrices::sellPriceOf(const inventoryInfo& item, float listedPrice) const {
+    return priceWith(listedPrice, item.sellPrice, useGeneralSellPriceMultiplier, generalSellPriceMultiplayerPercentage);
 }
 shared<inventoryInfo> shopItemFrom(const inventoryListManager& catalogue, const inventoryListElement& reference, const shopPrices& prices) {
     const auto made = itemFrom(catalogue, reference);
@@ -96,15 +96,15 @@ void mergeStacks(std::vector<shared<inventoryInfo>>& list, bool showDebugPrint) 
     }
     list = joined;
 }
-void listNames(const inventoryListManager& catalogue, std::vector<std::string>& categories, std::vector<shared<inventoryManagerStringInfo>>& things) {
+void listNames(const inventoryListManager& catalogue, std::vector<std::string>& categories, std::vector<shared<inventoryManagerStringInfo>>& namesByCategory) {
     categories.clear();
-    things.clear();
+    namesByCategory.clear();
     for (const auto& category : catalogue.inventoryCategoryInfoList) {
         categories.push_back(category->Name);
         const auto names = std::make_shared<inventoryManagerStringInfo>();
         names->Name = category->Name;
         for (const auto& entry : category->inventoryList) names->inventoryManagerListString.push_back(entry->Name);
-        things.push_back(names);
+        namesByCategory.push_back(names);
     }
 }
 std::string replacePlaceholder(std::string message, std::string_view placeholder, const std::string& replacement) {

@@ -9,17 +9,17 @@ class inventoryListManager;
 class itemContainer {
 public:
     virtual ~itemContainer() = default;
-    virtual int amountOf(const inventoryInfo& what) = 0;                        ///< Of this very record if it is one of its own, else of all with that name.
-    virtual int freeSpaceFor(const inventoryInfo& what, int amount) = 0;     ///< How many of so many.
-    virtual void remove(const shared<inventoryInfo>& what, int amount) = 0;
-    virtual void add(const inventoryInfo& what, int amount) = 0;
-    virtual inventoryInfo copyWithState(const inventoryInfo& what) { return what; }           ///< One of these, with all that is in it.
+    virtual int amountOf(const inventoryInfo& item) = 0;                        ///< Of this very record if it is one of its own, else of all with that name.
+    virtual int freeSpaceFor(const inventoryInfo& item, int amount) = 0;     ///< How many of so many.
+    virtual void remove(const shared<inventoryInfo>& item, int amount) = 0;
+    virtual void add(const inventoryInfo& item, int amount) = 0;
+    virtual inventoryInfo copyWithState(const inventoryInfo& item) { return item; }           ///< One of these, with all that is in it.
     virtual void updateDependents() {}                   ///< After a move: weights, icons and events follow.
 };
 
 /// The one way in which things change hands: so many leave one holder and reach the other, or as many as both can.
 /// Answers how many. Nothing is made or lost by it.
-int moveItems(itemContainer& from, itemContainer& to, shared<inventoryInfo> what, int amount);
+int moveItems(itemContainer& from, itemContainer& to, shared<inventoryInfo> item, int amount);
 
 /// Where things come from that nobody had, and go that nobody will have: level data and the one who gives answer for them.
 class infiniteContainer : public itemContainer {
@@ -35,15 +35,15 @@ class listContainer : public itemContainer {
 public:
     enum class counting { pieces, boxes };     ///< Shops have whole boxes, and some have no end of them.
     explicit listContainer(std::vector<shared<inventoryInfo>>& list, counting unit = counting::pieces) : list_(list), unit_(unit) {}
-    int amountOf(const inventoryInfo& what) override;
+    int amountOf(const inventoryInfo& item) override;
     int freeSpaceFor(const inventoryInfo&, int amount) override { return amount; }
-    void remove(const shared<inventoryInfo>& what, int amount) override;
-    void add(const inventoryInfo& what, int amount) override;
+    void remove(const shared<inventoryInfo>& item, int amount) override;
+    void add(const inventoryInfo& item, int amount) override;
 
 private:
     int piecesPerUnit(const inventoryInfo& entry) const { return unit_ == counting::boxes ? entry.piecesPerBox() : 1; }
     bool isEndless(const inventoryInfo& entry) const { return unit_ == counting::boxes && entry.infiniteVendorAmountAvailable; }
-    shared<inventoryInfo> entryOf(const inventoryInfo& what) const;
+    shared<inventoryInfo> entryOf(const inventoryInfo& item) const;
     std::vector<shared<inventoryInfo>>& list_;
     counting unit_;
 };
@@ -57,12 +57,12 @@ struct shopPrices {
     bool useGeneralSellPriceMultiplier = false;
     float generalSellPriceMultiplayerPercentage = 0;                       onlyWith(useGeneralSellPriceMultiplier)
     bool infiniteVendorAmountAvailable = false;
-    float sellPriceOf(const inventoryInfo& what, float listedPrice) const;           ///< 0: the usual price.
+    float sellPriceOf(const inventoryInfo& item, float listedPrice) const;           ///< 0: the usual price.
 };
 shared<inventoryInfo> shopItemFrom(const inventoryListManager& catalogue, const inventoryListElement& reference, const shopPrices& prices);
 /// One entry for each name, the first one, with all that the others have. Firearms that somebody has had stay apart.
 void mergeStacks(std::vector<shared<inventoryInfo>>& list, bool showDebugPrint);
 /// For tools: what stands in the catalogue, by name.
-void listNames(const inventoryListManager& catalogue, std::vector<std::string>& categories, std::vector<shared<inventoryManagerStringInfo>>& things);
+void listNames(const inventoryListManager& catalogue, std::vector<std::string>& categories, std::vector<shared<inventoryManagerStringInfo>>& namesByCategory);
 /// Puts words in the place of a mark that stands for them: "-AMOUNT-".
 std::string replacePlaceholder(std::string message, std::string_view placeholder, const std::string& replacement);

@@ -15,19 +15,19 @@ ref<inventoryListManager> itemScreen::findOrCreateCatalogue() {
     if (!foundCatalogue && !std::exchange(hasSearched, true)) foundCatalogue = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
     return foundCatalogue ? foundCatalogue : world().first<inventoryListManager>();
 }
-ref<sceneObject> itemScreen::templateOf(const inventoryInfo& what) {
-    const auto all = findOrCreateCatalogue();
-    const auto entry = all ? all->entryOf(what) : nullptr;
+ref<sceneObject> itemScreen::templateOf(const inventoryInfo& item) {
+    const auto catalogue = findOrCreateCatalogue();
+    const auto entry = catalogue ? catalogue->entryOf(item) : nullptr;
     return entry ? entry->inventoryObjectTemplate : nullptr;
 }
-ref<inventoryObject> itemScreen::behaviourOf(const inventoryInfo& what) {
-    const auto itemTemplate = templateOf(what);
+ref<inventoryObject> itemScreen::behaviourOf(const inventoryInfo& item) {
+    const auto itemTemplate = templateOf(item);
     return itemTemplate ? itemTemplate->getBelow<inventoryObject>(true) : nullptr;
 }
 float itemScreen::menuTime() const { return pauseManager ? pauseManager->getTimeTime() : now(); }
 float itemScreen::menuDeltaTime() const { return pauseManager ? pauseManager->getDeltaTime() : frameTime(); }
 
-void itemScreen::openMenu(const char* menuName, const ref<sceneObject>& panel, bool state, bool blurs, bool raisesEvents) {
+void itemScreen::openOrCloseMenu(const char* menuName, const ref<sceneObject>& panel, bool state, bool blurs, bool raisesEvents) {
     if (pauseManager) pauseManager->openOrCloseIngameMenu(menuName, state, panel ? ref<transform>(&panel->transform) : nullptr, blurs, true, raisesEvents);
     else setVisible(panel, state);
     if (inventoryCamera) inventoryCamera->setEnabled(state);
@@ -55,17 +55,17 @@ void itemScreen::preparePreview() {
 void itemScreen::removedFromScene() { asset::discard(previewTexture); }
 float itemScreen::defaultFov() const { return currentInventoryObjectManager && currentInventoryObjectManager->useZoomRange ? currentInventoryObjectManager->initialZoom : originalFov; }
 void itemScreen::destroyObjectInCamera() {
-    const auto thing = std::exchange(objectInCamera, nullptr);
-    if (!thing) return;
-    thing->setActive(false);                   // or this frame still shows it beside the next one
-    world().destroy(thing);
+    const auto previous = std::exchange(objectInCamera, nullptr);
+    if (!previous) return;
+    previous->setActive(false);                   // or this frame still shows it beside the next one
+    world().destroy(previous);
 }
-void itemScreen::showPreview(const inventoryInfo& what) {
-    currentInventoryObjectManager = behaviourOf(what);
+void itemScreen::showPreview(const inventoryInfo& item) {
+    currentInventoryObjectManager = behaviourOf(item);
     if (const auto image = previewImage()) image->object().setActive(true);
     destroyObjectInCamera();
-    if (!what.inventorySceneObject || !lookObjectsPosition) return;
-    objectInCamera = world().copy(what.inventorySceneObject, lookObjectsPosition->position(), {}, &lookObjectsPosition->object());
+    if (!item.inventorySceneObject || !lookObjectsPosition) return;
+    objectInCamera = world().copy(item.inventorySceneObject, lookObjectsPosition->position(), {}, &lookObjectsPosition->object());
     objectInCamera->setLayerBelow(lookObjectsPosition->object().layer());
     objectInCamera->setActive(true);
 }
@@ -97,19 +97,19 @@ vector2 itemScreen::touchDelta() {
     const vector2 previousPosition = std::exchange(rotatingTouch, *finger).position;
     return (finger->position - previousPosition) * (50 / screenSize().y);
 }
-vector2 itemScreen::rotationInput(bool turnsByWalking) {
+vector2 itemScreen::rotationInput(bool rotatesByMovementInput) {
     if (enableRotation && isTouchPlatform()) return touchDelta();        // the zone one looks around with is away
     if (playerInput && enableRotation) return lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), menuDeltaTime());
-    return playerInput && turnsByWalking ? playerInput->getRealMovementAxisInputAnyType() * (menuDeltaTime() / 0.02f) : vector2();
+    return playerInput && rotatesByMovementInput ? playerInput->getRealMovementAxisInputAnyType() * (menuDeltaTime() / 0.02f) : vector2();
 }
-void itemScreen::updatePreview(bool turnsByWalking) {
+void itemScreen::updatePreview(bool rotatesByMovementInput) {
     repeatAmountStep();
     if (!inventoryCamera) return;
-    const vector2 rotationDelta = axisValues = rotationInput(turnsByWalking);
+    const vector2 rotationDelta = axisValues = rotationInput(rotatesByMovementInput);
     if (objectInCamera && (rotationDelta.x != 0 || rotationDelta.y != 0)) {
-        const transform& eye = inventoryCamera->object().transform;
+        const transform& cameraTransform = inventoryCamera->object().transform;
         const float degrees = rotationSpeed * degreesToRadians;
-        const rotation rotationStep = rotation::about(eye.right(), rotationDelta.y * degrees) * rotation::about(eye.up(), -rotationDelta.x * degrees);
+        const rotation rotationStep = rotation::about(cameraTransform.right(), rotationDelta.y * degrees) * rotation::about(cameraTransform.up(), -rotationDelta.x * degrees);
         objectInCamera->transform.setRotation(rotationStep * objectInCamera->transform.rotation());
     }
     const auto& item = currentInventoryObjectManager;

@@ -41,8 +41,8 @@ public:
     bool addingObjectToUse = false, removinvObjectToUse = false, useFasterNumberObjectsToUseRateActive = false;
     float lastTimeConfigureNumberOfObjects = 0, lastTimeAddObjectToUse = 0, lastTimeRemoveObjectToUse = 0;
 
-    ref<sceneObject> templateOf(const inventoryInfo& what);                ///< What lies in the world.
-    ref<inventoryObject> behaviourOf(const inventoryInfo& what);           ///< On that template.
+    ref<sceneObject> templateOf(const inventoryInfo& item);                ///< What lies in the world.
+    ref<inventoryObject> behaviourOf(const inventoryInfo& item);           ///< On that template.
 
     // Looking closely
     void zoomInEnabled() { zoomingIn = true; }
@@ -72,12 +72,12 @@ protected:
     virtual int maxAmount() const;                  // that can be meant now
     virtual int minAmount() const { return 1; }
     void preparePreview();
-    void showPreview(const inventoryInfo& what);
+    void showPreview(const inventoryInfo& item);
     void clearPreview();                         // nothing is chosen any more
     float defaultFov() const;                  // the view's degrees for what is there
     void updatePreview(bool rotatesByMovementInput = false);          // each frame
     /// A menu over the game, with the preview's camera on.
-    void openMenu(const char* itsName, const ref<sceneObject>& panel, bool state, bool blurs, bool raisesEvents = true);
+    void openOrCloseMenu(const char* menuName, const ref<sceneObject>& panel, bool state, bool blurs, bool raisesEvents = true);
     float menuTime() const;                       // of menus, which may hold the game's time
     float menuDeltaTime() const;
     ref<inventoryListManager> findOrCreateCatalogue();     // the scene's, made if there is none

@@ -5,7 +5,7 @@
 #include "core/remoteEventSystem.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryObject.h"
-#include "inventory/pickups/growthPickups.h"
+#include "inventory/pickups/progressionPickups.h"
 #include "inventory/pickups/objectPickups.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"

@@ -33,9 +33,9 @@ void playerInventoryCategoriesListManager::selectVisible() {
     if (!inventory || !inventory->inventoryOpened || inventory->combiningObjects) return;
     const auto isVisible = [](const auto& s) { return s && s->amount > 0 && s->menuIconElement && s->menuIconElement->object().isActive(); };
     if (isVisible(inventory->getCurrentInventoryObjectInfo())) return;
-    const auto& all = inventory->inventoryList;
-    const auto first = std::find_if(all.begin(), all.end(), isVisible);
-    first != all.end() ? inventory->getPressedButton((*first)->button) : inventory->clearSelection();
+    const auto& slots = inventory->inventoryList;
+    const auto first = std::find_if(slots.begin(), slots.end(), isVisible);
+    first != slots.end() ? inventory->getPressedButton((*first)->button) : inventory->clearSelection();
 }
 void playerInventoryCategoriesListManager::applyFilter() {
     if (!mainInventoryManager || !isFiltering) return;

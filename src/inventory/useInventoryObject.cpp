@@ -53,19 +53,19 @@ void useInventoryObject::unlinkFrom(const ref<inventoryManager>& inventory) {
 }
 void useInventoryObject::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (objectUsed && isEnter) return;
-    const ref<sceneObject> who = &col->object();
-    ref<sceneObject> visitor = who->hasTag(playerTag) ? who : nullptr;
-    if (!visitor && checkPlayerInventoryWhileDriving && who->hasTag(vehicleTag)) visitor = applyDamage::getVehicleDriver(who);
+    const ref<sceneObject> other = &col->object();
+    ref<sceneObject> visitor = other->hasTag(playerTag) ? other : nullptr;
+    if (!visitor && checkPlayerInventoryWhileDriving && other->hasTag(vehicleTag)) visitor = applyDamage::getVehicleDriver(other);
     if (!isEnter && inside.leave(col) && visitor) removeVisitor(visitor);
     else if (isEnter && visitor) {
         inside.enter(col, visitor);
         setCurrentPlayer(visitor);
         selectObjectOnInventory();
     } else if (isEnter && canUseAndUseInventoryPickupsOnTriggerEnabled) {
-        const auto pickup = who->get<pickUpObject>();
+        const auto pickup = other->get<pickUpObject>();
         if (!pickup || !pickup->isAvailable()) return;
         pickup->getComponents();
-        if (pickup->inventoryObjectManager) consumePickup(pickup->inventoryObjectManager, who);
+        if (pickup->inventoryObjectManager) consumePickup(pickup->inventoryObjectManager, other);
     }
 }
 /// Another one at which he still stands serves him from now on.
@@ -182,20 +182,20 @@ void useInventoryObject::consumeAll() {
         hasConsumed = false;
         playerInventoryManager->searchForObjectNeed(&object());
         if (!hasConsumed || objectUsed || !playerInventoryManager) break;
-        if (isLying || isClosed() || (hasEndedCycle && isEndless)) break;
+        if (isLying || isDisabled() || (hasEndedCycle && isEndless)) break;
         setInfoCurrentInventoryObjectToUse();
         playerInventoryManager->setCurrenObjectByTemplate(currentObjectToUse, currentObjectToUseName);
         if (!playerInventoryManager->isCurrentObjectNotNull()) break;
     }
     hasConsumed = isConsuming = false;
-    if (isClosed()) removePlayerInventoryInfo();
+    if (isDisabled()) removePlayerInventoryInfo();
 }
 void useInventoryObject::activateDevice() { if (useInventoryType == modes::button && !objectUsed && playerInventoryManager) playerInventoryManager->searchForObjectNeed(&object()); }
 /// After it was given something, and when the inventory's menu opens or closes.
 void useInventoryObject::updateUseInventoryObjectState() {
     if (objectUsed || isConsuming || !playerInventoryManager) return;
     const bool hadConsumed = std::exchange(hasConsumed, false);
-    if (isClosed()) return removePlayerInventoryInfo();
+    if (isDisabled()) return removePlayerInventoryInfo();
     if (!canBeReUsed && (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide)) return setInfoCurrentInventoryObjectToUse();
     selectObjectOnInventory();
     const bool takesAllAtOnce = useInventoryType == modes::button && !useObjectsOneByOneUsingButton;
@@ -213,13 +213,13 @@ useInventoryObject::requirement useInventoryObject::findRequirement(const ref<sc
     return nullptr;
 }
 bool useInventoryObject::isGivenInMenu(const ref<sceneObject>& model, const std::string& name) const {
-    return (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide) && !isClosed() && findRequirement(model, name);
+    return (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide) && !isDisabled() && findRequirement(model, name);
 }
 int useInventoryObject::getInventoryObjectNeededAmound(ref<sceneObject>) {
     if (canBeReUsed) return 1;
     return acceptedRequirement && !acceptedRequirement->objectUsed ? currentNumberOfObjectsNeeded = acceptedRequirement->amountNeeded - acceptedRequirement->amountOfObjectsUsed : -1;
 }
-void useInventoryObject::useObject(int amountUsed, const std::string& inventoryObjectName, ref<sceneObject> inventoryInfoSceneObject, int content) {
+void useInventoryObject::useObject(int amountUsed, const std::string& inventoryObjectName, ref<sceneObject> inventoryInfoSceneObject, int amountPerUnit) {
     if (objectUsed || amountUsed < 1) return;
     const std::string name = inventoryObjectName;
     for (std::size_t i = 0; i < inventoryObjectNeededList.size(); ++i) {
@@ -227,7 +227,7 @@ void useInventoryObject::useObject(int amountUsed, const std::string& inventoryO
         if (entry->objectUsed || !matches(*entry, inventoryInfoSceneObject, name)) continue;
         hasConsumed = true;
         entry->amountOfObjectsUsed += amountUsed;
-        currentAmountUsed = amountUsed * content;
+        currentAmountUsed = amountUsed * amountPerUnit;
         numberOfObjectsUsed += amountUsed;
         if (entry->amountOfObjectsUsed >= entry->amountNeeded) {
             entry->objectUsed = true;
@@ -242,7 +242,7 @@ void useInventoryObject::useObject(int amountUsed, const std::string& inventoryO
         [](const auto& entry) { return entry->objectUsed || entry->amountNeeded < 1; }))
         solveThisInventoryObject();
 }
-static void playOn(const ref<sceneObject>& thing, const std::string& clip) { if (const auto player = thing ? thing->get<clipPlayer>() : nullptr) player->play(clip); }
+static void playOn(const ref<sceneObject>& animated, const std::string& clip) { if (const auto player = animated ? animated->get<clipPlayer>() : nullptr) player->play(clip); }
 void useInventoryObject::activateDelivered(inventoryObjectNeededInfo& entry) {
     for (std::size_t i = 0; i < entry.inventoryObjectNeededList.size() && static_cast<int>(i) < entry.amountOfObjectsUsed; ++i) {
         inventoryElementNeededInfo& element = *entry.inventoryObjectNeededList[i];

@@ -85,7 +85,7 @@ public:
     bool inventoryObjectNeededListContainsObject(ref<sceneObject> objectToCheck, const std::string& inventoryObjectName);
     bool isGivenInMenu(const ref<sceneObject>& model, const std::string& name) const;      ///< Whatever else it is good for.
     int getInventoryObjectNeededAmound(ref<sceneObject> objectToCheck);
-    void useObject(int amountUsed, const std::string& inventoryObjectName, ref<sceneObject> inventoryInfoSceneObject, int content = 1);
+    void useObject(int amountUsed, const std::string& inventoryObjectName, ref<sceneObject> inventoryInfoSceneObject, int amountPerUnit = 1);
     std::string getObjectUsedMessage() const { return currentObjectUsedMessage; }
     bool setToNullCurrentInventoryObject() const { return useInventoryType != useInventoryObjectType::inventoryOnSide; }
     void updateUseInventoryObjectState();
@@ -126,7 +126,7 @@ private:
     using requirement = shared<inventoryObjectNeededInfo>;
     requirement findRequirement(const ref<sceneObject>& model, const std::string& name) const;
     static bool matches(const inventoryObjectNeededInfo& entry, const ref<sceneObject>& model, const std::string& name) { return entry.useObjectNeededName ? entry.objectNeededName == name : model && entry.objectNeeded == model; }
-    bool isClosed() const { return canBeReUsed && !canBeUsed; }
+    bool isDisabled() const { return canBeReUsed && !canBeUsed; }
     void removeVisitor(const ref<sceneObject>& visitor);
     void removeAllVisitors();
     void showDefaultAction();                         // what stands there while nothing is chosen

@@ -28,12 +28,12 @@ void damageHitReactionSystem::checkDamageStateTemporally(float damageReceived, b
 }
 
 void damageHitReactionSystem::checkDamageState(float damageReceived) {
-    const auto first = [&](auto&& fits) {
+    const auto findState = [&](auto&& fits) {
         const auto found = std::ranges::find_if(damageStateInfoList, [&](const auto& state) { return state->damageStateEnabled && fits(*state); });
         return found == damageStateInfoList.end() ? nullptr : *found;
     };
-    auto state = damageReceived > 0 ? first([&](const damageStateInfo& s) { return s.damageStateRange.x <= damageReceived && damageReceived <= s.damageStateRange.y; }) : nullptr;
-    if (!state) state = first([](const damageStateInfo& s) { return s.useAsDefaultState; });
+    auto state = damageReceived > 0 ? findState([&](const damageStateInfo& s) { return s.damageStateRange.x <= damageReceived && damageReceived <= s.damageStateRange.y; }) : nullptr;
+    if (!state) state = findState([](const damageStateInfo& s) { return s.useAsDefaultState; });
     if (!state) return;
     if (showDebugPrint) logInformation(state->Name, this);
     state->eventOnDamageState();

@@ -77,8 +77,8 @@ public:
     void checkHitReaction(float damageReceived, float originalDamageAmountReceived, vector3 damagePosition, bool damageBlocked, bool blockDamageActive, bool unblockableDamage, ref<sceneObject> objectBlocked,
                           int damageReactionID);
     void activateHitReactionByIndex(int hitReactionIndex, float damageReceived, float originalDamageAmountReceived, bool unblockableDamage, ref<sceneObject> objectBlocked);
-    void setPerfectBlockDuration() { perfectBlock = setPerfectBlockDurationRoutine(); }
-    void stopSetPerfectBlockDurationRoutine() { perfectBlock.stop(); }
+    void setPerfectBlockDuration() { perfectBlockRoutine = setPerfectBlockDurationRoutine(); }
+    void stopSetPerfectBlockDurationRoutine() { perfectBlockRoutine.stop(); }
     void setHitReactionActiveState(bool state) { hitReactionActive = state; }
     bool getHitReactionActiveState() const { return hitReactionActive; }
     void setCurrentReactionCategory(const std::string& newCategory) { currentReactionCategory = newCategory; }
@@ -89,6 +89,6 @@ private:
     hitDamageDirection hitDirectionOf(vector3 damagePosition) const;
     void checkDamageState(float damageReceived);
     void callAttackerEvents(const hitReactionInfo&, const ref<sceneObject>& attacker);
-    routineSlot perfectBlock;
+    routineSlot perfectBlockRoutine;
     timestamp lastTimeBlockActive;
 };

@@ -82,7 +82,7 @@ public:
     void setGeneralStaminaUseMultiplierValue(float newValue) { generalStaminaUseMultiplier = newValue; }
     void setGeneralAttackDamageMultiplierValue(float newValue) { generalAttackDamageMultiplier = newValue; }
     void resetActivateDamageTriggerRoutine();
-    void stopActivateDamageTriggerRoutine() { damageWindows.stop(); }
+    void stopActivateDamageTriggerRoutine() { damageWindowRoutine.stop(); }
     void setHitCombatScale(vector3 newScale);
     ref<transform> getCharacterHumanBone(bodyBone boneToFind) const;
     std::vector<ref<collider>> checkSurfacesDetectedRaycast(float capsuleRadius) const;    ///< What is along the blade, as far as the weapon reaches.
@@ -210,7 +210,7 @@ private:
     void acquireHitbox(const grabbedWeaponInfo& weaponInfo);
     void releaseHitbox();
     void recallFromLastPose();
-    void undoProfile();
+    void clearWeaponInfo();
     void callDropEvents(const grabbedWeaponInfo& weaponInfo, ref<sceneObject> weaponObject);
     void setStrafing(bool state);
     void endStrafe(const grabbedWeaponInfo& weaponInfo);
@@ -221,15 +221,15 @@ private:
 
     // Blows
     bool prepareAttack();
-    bool attacksPaused() const { return meleeAttackInputPaused || pausedForAWhile; }
+    bool attacksPaused() const { return meleeAttackInputPaused || timedPauseActive; }
     bool selectAttack(const std::string& attackType);
     int countAttacksOfType(const std::string& attackType) const;
     void setUpHitbox(const attackInfo& attack);
     void moveToTarget(const attackInfo& attack);
     routine activateGrabbedObjectMeleeAttackRoutine(shared<attackInfo> attack);
     routine pauseAttackRoutine(float pauseDuration);
-    routineSlot attackRoutine, damageWindows, attackPauseRoutine;
-    bool pausedForAWhile = false;                       // `meleeAttackInputPaused` lasts until somebody ends it
+    routineSlot attackRoutine, damageWindowRoutine, attackPauseRoutine;
+    bool timedPauseActive = false;                       // `meleeAttackInputPaused` lasts until somebody ends it
     bool attackKeyIsDown = false;
 
     // When the blade hurts
@@ -240,8 +240,8 @@ private:
     };
     routine activateDamageTriggerCoroutine(shared<attackInfo> attack);
     void openOrCloseWindow(const attackInfo& attack, const damageTriggerActiveInfo& window);
-    void fireFrom(const attackInfo& attack, const damageTriggerActiveInfo& window);
-    void ceaseFire();
+    void updateRangeAttacks(const attackInfo& attack, const damageTriggerActiveInfo& window);
+    void stopRangeAttacks();
     std::vector<shared<rangeAttackInfo>> activeRangeAttacks;       // until a later window of this blow
     void sweepCapsule(const damageTriggerActiveInfo& window);
     void attachHitboxTo(const ref<transform>& bone);

@@ -50,7 +50,7 @@ void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std:
     }
     const auto attack = currentAttackInfo;
     spendStamina(useStaminaOnAttackEnabled && weapon->objectUsesStaminaOnAttacks, attackStaminaStateName, attack->staminaUsedOnAttack, attack->customRefillStaminaDelayAfterUse);
-    ceaseFire();
+    stopRangeAttacks();
     setUpHitbox(*attack);
     if (!weapon || weapon != currentGrabPhysicalObjectMeleeAttackSystem) return;        // whoever heard of it has taken it from him
     attackRoutine = activateGrabbedObjectMeleeAttackRoutine(attack);
@@ -118,7 +118,7 @@ void grabbedObjectMeleeAttackSystem::setUpHitbox(const attackInfo& attack) {
 
 /// It is a blow from here on, though the blade may still have to come out of the guard.
 routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(shared<attackInfo> attack) {
-    damageWindows.stop();
+    damageWindowRoutine.stop();
     if (currentHitCombat) currentHitCombat->setCurrentState(false);         // of the blow before
     if (blockActive) {
         disableBlockState();
@@ -145,7 +145,7 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
         const auto acts = mainPlayerController->mainPlayerActionSystem;
         while (acts && acts->isCustomActionWaiting(attack->customActionName)) co_await nextFrame();      // until he has rolled
     }
-    if (attackInProcess) damageWindows = activateDamageTriggerCoroutine(attack);
+    if (attackInProcess) damageWindowRoutine = activateDamageTriggerCoroutine(attack);
     co_await seconds(attack->length());
     if (damageTriggerInProcess && showDebugPrint) logInformation("damage in process, waiting to finish", this);
     co_await until([this] { return !damageTriggerInProcess; });
@@ -165,11 +165,11 @@ void grabbedObjectMeleeAttackSystem::moveToTarget(const attackInfo& attack) {
 void grabbedObjectMeleeAttackSystem::resumeState() {
     if (!attackInProcess) return;
     setState(states::ready);
-    damageWindows.stop();
+    damageWindowRoutine.stop();
     if (currentHitCombat) currentHitCombat->setCurrentState(false);
     setHitCombatScale(originalHitCombatColliderSize);
     restoreHitboxParent();
-    ceaseFire();
+    stopRangeAttacks();
     if (std::exchange(canCancelBlockToStartAttackActive, false) && mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, false);     // it didn't come to the swing
     if (mainMatchPlayerToTargetSystem) mainMatchPlayerToTargetSystem->stopMovement();
     if (mainPlayerController) mainPlayerController->letGo(playerController::held::posedUnseen, this);
@@ -191,6 +191,6 @@ void grabbedObjectMeleeAttackSystem::checkEventsOnAttack(bool state) { if (useEv
 
 void grabbedObjectMeleeAttackSystem::disableMeleeAttackInputPausedStateWithDuration(float pauseDuration) { attackPauseRoutine = pauseAttackRoutine(pauseDuration); }
 routine grabbedObjectMeleeAttackSystem::pauseAttackRoutine(float pauseDuration) {
-    const scopedFlag paused(pausedForAWhile, attackPauseRoutine);
+    const scopedFlag paused(timedPauseActive, attackPauseRoutine);
     co_await seconds(pauseDuration);
 }

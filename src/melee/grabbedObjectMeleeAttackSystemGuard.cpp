@@ -117,7 +117,7 @@ routine grabbedObjectMeleeAttackSystem::disableHasExitTimeAnimatorRoutine() {
 // Paused for a while
 
 bool grabbedObjectMeleeAttackSystem::needsHands() const {
-    const bool isPaused = pausedForAWhile || blockInputPaused, isThrown = objectThrown && disableDropObjectWhenThrownOrReturning;
+    const bool isPaused = timedPauseActive || blockInputPaused, isThrown = objectThrown && disableDropObjectWhenThrownOrReturning;
     return attackInProcess || isPaused || isThrown || holdsEmptyWeapon();
 }
 void grabbedObjectMeleeAttackSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) { blockPauseRoutine = pauseBlockRoutine(pauseDuration); }

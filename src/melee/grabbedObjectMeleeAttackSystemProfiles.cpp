@@ -34,16 +34,16 @@ void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const st
             weaponInfo->sprintEnabledStateWithWeapon ? controller.setSprintEnabledState(true) : controller.hold(held::sprint, this);
         }
     }
-    const ref<sceneObject> thing = &weapon->object();
+    const ref<sceneObject> weaponObject = &weapon->object();
     if (weaponInfo->useEventsOnGrabDropObject) weaponInfo->eventOnGrabObject();
-    if (weaponInfo->useRemoteEventsOnGrabObject) setRemoteEventsOnCurrentMeleeWeapon(weaponInfo->remoteEventOnGrabObject, thing);
+    if (weaponInfo->useRemoteEventsOnGrabObject) setRemoteEventsOnCurrentMeleeWeapon(weaponInfo->remoteEventOnGrabObject, weaponObject);
 }
 void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtEnd() {
     const auto weaponInfo = currentGrabbedWeaponInfo;
-    undoProfile();
+    clearWeaponInfo();
     if (weaponInfo) callDropEvents(*weaponInfo, currentGrabbedObjectTransform ? ref<sceneObject>(&currentGrabbedObjectTransform->object()) : nullptr);
 }
-void grabbedObjectMeleeAttackSystem::undoProfile() {
+void grabbedObjectMeleeAttackSystem::clearWeaponInfo() {
     const auto weaponInfo = std::exchange(currentGrabbedWeaponInfo, nullptr);
     if (!weaponInfo || !mainPlayerController) return;
     playerController& controller = *mainPlayerController;

@@ -36,24 +36,24 @@ bool grabbedObjectMeleeAttackSystem::isAttacking() const { return grabbedObjectM
 void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttack(bool surfaceLocated) {
     if (!checkSurfaceInfoEnabled || objectThrown) return;
     const auto attack = currentAttackInfo;
-    meleeSurfaces::impact where;
-    where.ignoreBounceEvent = !currentAttackCanBeBlocked;
-    where.ignoreSound = attackActivatedOnAir && attack && attack->pauseSoundIfAttackOnAir;
+    meleeSurfaces::impact impact;
+    impact.ignoreBounceEvent = !currentAttackCanBeBlocked;
+    impact.ignoreSound = attackActivatedOnAir && attack && attack->pauseSoundIfAttackOnAir;
     const auto play = [&](const std::string& name) {
-        checkSurfaceFoundOnAttackToProcess(name, where.located, where.position, where.normal, where.ignoreBounceEvent, where.ignoreSound);
+        checkSurfaceFoundOnAttackToProcess(name, impact.located, impact.position, impact.normal, impact.ignoreBounceEvent, impact.ignoreSound);
     };
     if (!surfaceLocated) return play(surfaceInfoOnMeleeAttackNameForSwingOnAir);
     const ref<sceneObject> hitObject = currentHitCombat ? currentHitCombat->getLastSurfaceDetected() : nullptr;
     if (currentHitCombat) currentHitCombat->setLastSurfaceDetected({});
     if (!hitObject) {
         logDebug("SURFACE NOT FOUND BY TRIGGER!!!!!!!!!!");
-        where.located = true;
+        impact.located = true;
         return play(surfaceInfoOnMeleeAttackNameForSwingOnAir);
     }
-    findHitPoint(hitObject, where);
+    findHitPoint(hitObject, impact);
     const auto surface = meleeSurfaces::surfaceOf(hitObject);    // before it is cut or pushed away
     const std::string name = surface.nameOr(surfaceInfoOnMeleeAttackNameForSwingOnAir);
-    where.located = surface.located;
+    impact.located = surface.located;
     cutActivatedOnAttackChecked = attack && attack->useCutModeOnAttack && currentGrabPhysicalObjectMeleeAttackSystem;
     if (cutActivatedOnAttackChecked) cut();
     if (attack && attack->pushCharactersOnDamage && hitObject) pushHitObject(*attack, hitObject);
@@ -62,33 +62,33 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttack(bool surfaceLocat
     play(name);
 }
 /// Where the blade has gone in: seen from its guard or, when that is inside as well, from the breast.
-void grabbedObjectMeleeAttackSystem::findHitPoint(ref<sceneObject> hitObject, meleeSurfaces::impact& where) const {
+void grabbedObjectMeleeAttackSystem::findHitPoint(ref<sceneObject> hitObject, meleeSurfaces::impact& impact) const {
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (!weapon) return;
     const auto blade = weapon->mainDamagePositionTransform ? weapon->mainDamagePositionTransform : ref<transform>(&weapon->object().transform);
     const vector3 nearest = meleeSurfaces::nearestPoint(hitObject, blade->position());
-    std::vector<vector3> eyes;
-    for (const auto& eye : weapon->raycastCheckTransfromList) if (eye) eyes.push_back(eye->position());
+    std::vector<vector3> rayOrigins;
+    for (const auto& rayOrigin : weapon->raycastCheckTransfromList) if (rayOrigin) rayOrigins.push_back(rayOrigin->position());
     const transform& character = playerControllerSceneObject->transform;
-    eyes.push_back(character.position() + character.up() * 1.2f);
-    for (const vector3 eye : eyes) {
+    rayOrigins.push_back(character.position() + character.up() * 1.2f);
+    for (const vector3 rayOrigin : rayOrigins) {
         rayHit hit;
-        if (castToward(eye, nearest, 0.5f, hit)) {
+        if (castToward(rayOrigin, nearest, 0.5f, hit)) {
             logDebug("SURFACE FOUND " + hit.object->name);
-            where.position = hit.point;
-            where.normal = hit.normal;
+            impact.position = hit.point;
+            impact.normal = hit.normal;
             return;
         }
         logDebug("detected " + hitObject->name + " no raycast found");
     }
     logDebug("SURFACE NOT FOUND BY RAYCAST!!!!!!!!!!");
-    where.position = nearest;
-    where.normal = normalized(nearest - hitObject->transform.position());
+    impact.position = nearest;
+    impact.normal = normalized(nearest - hitObject->transform.position());
 }
 bool grabbedObjectMeleeAttackSystem::castToward(vector3 from, vector3 point, float extraDistance, rayHit& found) const {
     const vector3 direction = point - from;
     if (direction == vector3::zero) return false;
-    return castShot({from, normalized(direction)}, playerControllerSceneObject, found, length(direction) + extraDistance, currentHitCombat ? currentHitCombat->layerMask : seenByRays);
+    return castShot({from, normalized(direction)}, playerControllerSceneObject, found, length(direction) + extraDistance, currentHitCombat ? currentHitCombat->layerMask : raycastLayers);
 }
 void grabbedObjectMeleeAttackSystem::pushHitObject(const attackInfo& attack, ref<sceneObject> hitObject) {
     if (attack.messageNameToSend.empty() || (attack.useIgnoreTagsToPush && contains(attack.tagsToIgnorePush, hitObject->tag()))) return;
@@ -103,8 +103,8 @@ void grabbedObjectMeleeAttackSystem::pushHitObject(const attackInfo& attack, ref
     hit.attacker = &character.object();
     hit.damagePosition = character.position();
     hit.damageCanBeBlocked = currentAttackCanBeBlocked;
-    if (const auto struck = hitCharacter ? hitCharacter->get<health>() : nullptr;
-            struck && attack.useProbabilityToPushCharacters && struck->wouldBlock(hit))
+    if (const auto targetHealth = hitCharacter ? hitCharacter->get<health>() : nullptr;
+            targetHealth && attack.useProbabilityToPushCharacters && targetHealth->wouldBlock(hit))
         return;  // what always fells breaks a guard
     (hitCharacter ? hitCharacter : hitObject)->send(attack.messageNameToSend, push);
 }
@@ -148,10 +148,10 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceOnThrowWeapon(ref<sceneObject> 
 }
 void grabbedObjectMeleeAttackSystem::checkObjectsDetectedOnCuttingMode() {
     if (!cuttingModeActive || !mainSliceSystem) return;
-    const auto cut = mainSliceSystem->getLastCollidersListDetected();
-    if (cut.empty()) return checkSurfaceFoundOnAttack(false);
+    const auto cutObjects = mainSliceSystem->getLastCollidersListDetected();
+    if (cutObjects.empty()) return checkSurfaceFoundOnAttack(false);
     const transform& character = playerControllerSceneObject->transform;
-    for (const auto& cutObject : cut) {
+    for (const auto& cutObject : cutObjects) {
         const auto surface = getFrom<meleeAttackSurfaceInfo>(cutObject);
         if (!surface || !surface->isSurfaceEnabled()) continue;
         rayHit hit;

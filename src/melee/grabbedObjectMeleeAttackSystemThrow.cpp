@@ -75,9 +75,9 @@ ray grabbedObjectMeleeAttackSystem::throwRay() const {
 }
 /// Nobody throws through himself.
 void grabbedObjectMeleeAttackSystem::turnToAim() {
-    transform& body = playerControllerSceneObject->transform;
-    const vector3 direction = mainCameraTransform ? projectOnPlane(throwRay().direction, body.up()) : vector3::zero;
-    if (length(direction) > 0.01f) body.setRotation(rotation::looking(direction, body.up()));
+    transform& character = playerControllerSceneObject->transform;
+    const vector3 direction = mainCameraTransform ? projectOnPlane(throwRay().direction, character.up()) : vector3::zero;
+    if (length(direction) > 0.01f) character.setRotation(rotation::looking(direction, character.up()));
 }
 void grabbedObjectMeleeAttackSystem::findObjectToFollow() {
     objectToFollow = {};
@@ -171,8 +171,8 @@ float grabbedObjectMeleeAttackSystem::maxFlightTime() const {
 }
 /// Within him, level with a point: what lies between him and his hand is met as well.
 vector3 grabbedObjectMeleeAttackSystem::pointOnBodyAxis(vector3 position) const {
-    const transform& body = playerControllerSceneObject->transform;
-    return body.position() + project(position - body.position(), body.up());
+    const transform& character = playerControllerSceneObject->transform;
+    return character.position() + project(position - character.position(), character.up());
 }
 /// Walls are met where the weapon flies. Who can be hurt is met by the whole of it, and nobody aims to a hand's breadth.
 std::optional<rayHit> grabbedObjectMeleeAttackSystem::sweepForHit(vector3 from, vector3 to) const {
@@ -186,8 +186,8 @@ std::optional<rayHit> grabbedObjectMeleeAttackSystem::sweepForHit(vector3 from, 
             break;
         }
     const float clearDistance = wall ? wall->distance : length(movement);
-    const float width = std::max(currentGrabPhysicalObjectMeleeAttackSystem->capsuleCastRadius, 0.25f);
-    for (rayHit& hit : castSphereAll(from, width, movement, clearDistance, currentHitCombat ? currentHitCombat->layerMask : throwObjectsLayerToCheck))
+    const float radius = std::max(currentGrabPhysicalObjectMeleeAttackSystem->capsuleCastRadius, 0.25f);
+    for (rayHit& hit : castSphereAll(from, radius, movement, clearDistance, currentHitCombat ? currentHitCombat->layerMask : throwObjectsLayerToCheck))
         if (canHit(hit) && applyDamage::objectCanBeDamaged(hit.object)) return hit;
     return wall;
 }
@@ -195,7 +195,7 @@ void grabbedObjectMeleeAttackSystem::turnInFlight(vector3 movement) {
     if (!objectRotationPoint) return;
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     transform& pivot = *objectRotationPoint;
-    const auto turnTo = [&](rotation wanted, float speed) { pivot.setRotation(slerp(pivot.rotation(), wanted, 1 - std::exp(-speed * frameTime()))); };
+    const auto turnTo = [&](rotation targetRotation, float speed) { pivot.setRotation(slerp(pivot.rotation(), targetRotation, 1 - std::exp(-speed * frameTime()))); };
     rayHit ahead;
     if (!weapon.throwObjectWithRotation) turnTo(launchRotation, 10);
     else if (weapon.rotateWeaponToSurfaceLocatedWhenCloseEnough && length(movement) > 0 && castShot({pivot.position(), movement}, playerControllerSceneObject, ahead, 5, throwObjectsLayerToCheck))
@@ -221,13 +221,13 @@ void grabbedObjectMeleeAttackSystem::land(std::optional<rayHit> hit) {
     movePivotRotationToWeapon();
     if (hit) {
         const ref<transform> tip = weapon->mainDamagePositionTransform ? weapon->mainDamagePositionTransform : currentGrabbedObjectTransform;
-        const bool isLiving = applyDamage::objectCanBeDamaged(hit->object);
-        if (!isLiving) keepGripOutside(*hit);
-        if (!isLiving || hit->distance > 0) currentGrabbedObjectTransform->move(hit->point - tip->position());
+        const bool canBeDamaged = applyDamage::objectCanBeDamaged(hit->object);
+        if (!canBeDamaged) keepGripOutside(*hit);
+        if (!canBeDamaged || hit->distance > 0) currentGrabbedObjectTransform->move(hit->point - tip->position());
         if (currentObjectRigidbody) currentObjectRigidbody->setVelocity({});
         damageHitObject(hit->object);
         if (currentState != states::landed) return;
-        stickIn(*hit, isLiving);
+        stickIn(*hit, canBeDamaged);
         checkSurfaceOnThrowWeapon(surfaceDetecetedOnObjectThrown);
     }
     if (!isAttachedToSurface) startFalling();
@@ -246,9 +246,9 @@ void grabbedObjectMeleeAttackSystem::damageHitObject(ref<sceneObject> hitObject)
     hitbox->setCurrentState(false);
     beginLaunch(&hitbox->object());
     const ref<sceneObject> character = applyDamage::getCharacterOrVehicle(hitObject);
-    for (const auto& near : overlapSphere(currentGrabbedObjectTransform->position(), weapon.capsuleCastRadius + 0.05f, hitbox->layerMask)) {
-        const bool isOther = near && &near->object() != hitObject && (!character || applyDamage::getCharacterOrVehicle(&near->object()) != character);
-        if (isOther && stopsShots(near, playerControllerSceneObject) && hitbox) hitbox->activateDamage(&near->object());
+    for (const auto& nearby : overlapSphere(currentGrabbedObjectTransform->position(), weapon.capsuleCastRadius + 0.05f, hitbox->layerMask)) {
+        const bool isOther = nearby && &nearby->object() != hitObject && (!character || applyDamage::getCharacterOrVehicle(&nearby->object()) != character);
+        if (isOther && stopsShots(nearby, playerControllerSceneObject) && hitbox) hitbox->activateDamage(&nearby->object());
     }
     if (hitbox && hitObject) hitbox->checkObjectDetected(hitObject, false);
     if (!hitbox) return;
@@ -314,20 +314,20 @@ void grabbedObjectMeleeAttackSystem::abandonWeapon() {
     const ref<rigidBody> body = currentObjectRigidbody;
     const ref<grabPhysicalObjectSystem> grabbable = currentGrabPhysicalObjectSystem;
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
-    const bool isFixed = isAttachedToSurface, forEver = !weapon->canReUseObjectIfNotReturnActive;
+    const bool wasStuck = isAttachedToSurface, isPermanent = !weapon->canReUseObjectIfNotReturnActive;
     const vector3 position = weaponTransform->position();
     const rotation orientation = weaponTransform->rotation();
     if (mainGrabObjects) mainGrabObjects->checkIfDropObject(&weaponTransform->object());
     if (!weaponTransform) return;
     weaponTransform->setPose(position, orientation);                      // hands put things down before their bearer
-    if (isFixed) {
+    if (wasStuck) {
         weaponTransform->setParent(stuckIn);
         weaponTransform->setOutlivesParent(true);
         if (body) body->setUseGravity(false), body->setKinematic(true);
         if (stuckIn && weapon) weapon->setMainObjectColliderEnabledState(false);        // or it would push away what it hangs on
         logDebug("is fixed on surface");
     }
-    if (!forEver || !grabbable) return;
+    if (!isPermanent || !grabbable) return;
     if (grabbable->grabObjectTrigger) grabbable->grabObjectTrigger->setEnabled(false);
     if (mainGrabObjects) mainGrabObjects->removeCurrentPhysicalObjectToGrabFound(&weaponTransform->object());
     logDebug("disabling grabbing properties");

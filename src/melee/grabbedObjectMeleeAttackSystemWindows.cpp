@@ -21,7 +21,7 @@ static std::vector<shared<damageTriggerActiveInfo>> windowsOf(const attackInfo& 
 /// Its clock stands still while the pose does.
 routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(shared<attackInfo> attack) {
     logDebug("activate attack");
-    const scopedFlag inProcess(damageTriggerInProcess, damageWindows);
+    const scopedFlag inProcess(damageTriggerInProcess, damageWindowRoutine);
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     lastTimeDamageTriggerActivated.setToNow();
     if (currentHitCombat) {
@@ -37,11 +37,11 @@ routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(shared<at
     const auto windows = windowsOf(*attack);
     allEventsTriggered = false;
     const bool isFractional = weapon->useAnimationPercentageDuration;
-    const float unit = isFractional ? attack->length() / (weapon->useAnimationPercentageOver100 ? 100 : 1) : 1;
+    const float delayScale = isFractional ? attack->length() / (weapon->useAnimationPercentageOver100 ? 100 : 1) : 1;
     for (const auto& window : windows)
         if (isFractional && !attack->useSingleSlashDamageInfo && window->delayToActiveTrigger > 1)
             logWarning("ERRRORORORROOROROR: DELAY IS HIGHER THAN 1 FIXXXXXXXXXXX----------------------------------------.............................................", this);
-    const auto sweep = [this, windows] {
+    const auto onFrame = [this, windows] {
         for (const auto& window : windows) if (!window->delayTriggered) sweepCapsule(*window);
         return mainAnimator && mainAnimator->speed <= 0 ? 0.f : 1.f;
     };
@@ -49,7 +49,7 @@ routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(shared<at
         if (attackInProcess) openOrCloseWindow(*attack, window);
         return weapon && attackInProcess;      // whoever was met, or heard of it, may have ended the blow
     };
-    co_await hitWindows(*this, windows, unit, sweep, onWindow);
+    co_await runHitWindows(*this, windows, delayScale, onFrame, onWindow);
     allEventsTriggered = true;
     co_await nextFrame();
     co_await nextFrame();
@@ -66,29 +66,29 @@ void grabbedObjectMeleeAttackSystem::openOrCloseWindow(const attackInfo& attack,
     detectedObjectsOnReturn.clear();
     if (window.activateDamageTrigger) checkSurfaceFoundOnAttack(false);
     if (window.useEventOnAttack) window.eventOnAtatck();
-    if (attackInProcess) fireFrom(attack, window);
+    if (attackInProcess) updateRangeAttacks(attack, window);
 }
-void grabbedObjectMeleeAttackSystem::fireFrom(const attackInfo& attack, const damageTriggerActiveInfo& window) {
+void grabbedObjectMeleeAttackSystem::updateRangeAttacks(const attackInfo& attack, const damageTriggerActiveInfo& window) {
     const auto weaponInfo = currentGrabbedWeaponInfo;
     if (!weaponInfo || !weaponInfo->useRangeAttackID) return;
     const auto endsLater = [&](int id) {
         return std::ranges::any_of(attack.damageTriggerActiveInfoList, [&](const auto& other) { return !other->delayTriggered && other->disableRangeAttackID && other->rangeAttackIDToDisable == id; });
     };
-    for (const auto& shot : std::vector(weaponInfo->rangeAttackInfoList)) {
-        if (window.useRangeAttackID && shot->rangeAttackID == window.rangeAttackID) {
-            if (endsLater(shot->rangeAttackID) && !contains(activeRangeAttacks, shot)) activeRangeAttacks.push_back(shot);
-            shot->eventOnRangeAttack();
+    for (const auto& rangeAttack : std::vector(weaponInfo->rangeAttackInfoList)) {
+        if (window.useRangeAttackID && rangeAttack->rangeAttackID == window.rangeAttackID) {
+            if (endsLater(rangeAttack->rangeAttackID) && !contains(activeRangeAttacks, rangeAttack)) activeRangeAttacks.push_back(rangeAttack);
+            rangeAttack->eventOnRangeAttack();
         }
-        if (window.disableRangeAttackID && shot->rangeAttackID == window.rangeAttackIDToDisable) {
-            std::erase(activeRangeAttacks, shot);
-            shot->eventOnDisableRangeAttack();
+        if (window.disableRangeAttackID && rangeAttack->rangeAttackID == window.rangeAttackIDToDisable) {
+            std::erase(activeRangeAttacks, rangeAttack);
+            rangeAttack->eventOnDisableRangeAttack();
         }
     }
 }
 /// The blow is over before the window that would have done it.
-void grabbedObjectMeleeAttackSystem::ceaseFire() { for (const auto& shot : std::exchange(activeRangeAttacks, {})) shot->eventOnDisableRangeAttack(); }
+void grabbedObjectMeleeAttackSystem::stopRangeAttacks() { for (const auto& rangeAttack : std::exchange(activeRangeAttacks, {})) rangeAttack->eventOnDisableRangeAttack(); }
 void grabbedObjectMeleeAttackSystem::resetActivateDamageTriggerRoutine() {
-    if (damageTriggerInProcess && lastTimeDamageTriggerActivated.hasElapsed(0.05)) damageWindows = activateDamageTriggerCoroutine(currentAttackInfo);
+    if (damageTriggerInProcess && lastTimeDamageTriggerActivated.hasElapsed(0.05)) damageWindowRoutine = activateDamageTriggerCoroutine(currentAttackInfo);
 }
 
 // Its shape and place
@@ -112,10 +112,10 @@ void grabbedObjectMeleeAttackSystem::attachHitboxTo(const ref<transform>& bone) 
 }
 void grabbedObjectMeleeAttackSystem::restoreHitboxParent() {
     if (!std::exchange(hitCombatParentChanged, false) || !currentHitCombat || !currentGrabPhysicalObjectMeleeAttackSystem) return;
-    const auto restore = [](const ref<transform>& what, const attachment& where) {
-        if (!what) return;
-        what->setParent(where.parent);
-        what->setLocalPose(where.position, where.orientation);
+    const auto restore = [](const ref<transform>& target, const attachment& original) {
+        if (!target) return;
+        target->setParent(original.parent);
+        target->setLocalPose(original.position, original.orientation);
     };
     restore(&currentHitCombat->object().transform, hitboxAttachment);
     restore(currentGrabPhysicalObjectMeleeAttackSystem->raycastCheckTransformParent, rayOriginAttachment);
@@ -127,10 +127,10 @@ void grabbedObjectMeleeAttackSystem::restoreHitboxParent() {
 void grabbedObjectMeleeAttackSystem::sweepCapsule(const damageTriggerActiveInfo& window) {
     if (!checkSurfacesWithCapsuleRaycastEnabled || !window.checkSurfacesWithCapsuleRaycast || !window.activateDamageTrigger) return;
     if (!currentHitCombat || !currentHitCombat->currentlyEnabled) return;
-    for (const auto& met : checkSurfacesDetectedRaycast(window.checkSurfaceCapsuleRaycastRadius)) {
-        if (!met || !currentHitCombat || contains(detectedObjectsOnReturn, ref<sceneObject>(&met->object()))) continue;
-        detectedObjectsOnReturn.push_back(&met->object());
-        currentHitCombat->checkTriggerInfo(met, true);
+    for (const auto& hitCollider : checkSurfacesDetectedRaycast(window.checkSurfaceCapsuleRaycastRadius)) {
+        if (!hitCollider || !currentHitCombat || contains(detectedObjectsOnReturn, ref<sceneObject>(&hitCollider->object()))) continue;
+        detectedObjectsOnReturn.push_back(&hitCollider->object());
+        currentHitCombat->checkTriggerInfo(hitCollider, true);
     }
 }
 std::vector<ref<collider>> grabbedObjectMeleeAttackSystem::checkSurfacesDetectedRaycast(float capsuleRadius) const {

@@ -6,22 +6,22 @@
 
 /// Opens and closes the windows of a blow in which it hurts, each when its delay, times `delayScale` seconds, has passed.
 /// `onFrame` runs in each frame and returns the playback speed, `onWindow` at each window and returns whether the blow goes on.
-template <class Window, class Speed, class OnWindow> routine hitWindows(component&, std::vector<shared<Window>> windows, float unit, Speed playbackSpeed, OnWindow onWindow) {
+template <class Window, class OnFrame, class OnWindow> routine runHitWindows(component&, std::vector<shared<Window>> windows, float delayScale, OnFrame onFrame, OnWindow onWindow) {
     for (const auto& window : windows) {
         window->delayTriggered = false;
-        window->calculatedPercentageAttackDuration = window->delayToActiveTrigger * unit;
+        window->calculatedPercentageAttackDuration = window->delayToActiveTrigger * delayScale;
     }
     std::ranges::stable_sort(windows, {}, [](const auto& window) { return window->calculatedPercentageAttackDuration; });
-    double played = 0;
+    double elapsed = 0;
     std::uint64_t openedInStep = 0;
     float openedAt = -1;
     for (const auto& window : windows) {
         // Frames may be shorter than physics steps: what has begun to hurt does so for one step at least.
         const float delay = window->calculatedPercentageAttackDuration;
         const bool endsHurting = !window->activateDamageTrigger && openedAt >= 0 && openedAt < delay;
-        while (played <= delay || (endsHurting && gameTime().stepCount == openedInStep)) {
+        while (elapsed <= delay || (endsHurting && gameTime().stepCount == openedInStep)) {
             co_await nextFrame();
-            played += frameTime() * playbackSpeed();
+            elapsed += frameTime() * onFrame();
         }
         if (window->activateDamageTrigger) openedAt = delay, openedInStep = gameTime().stepCount;
         window->delayTriggered = true;

@@ -35,39 +35,39 @@ void matchPlayerToTargetSystem::stopMovement() {
 // The target
 
 ref<transform> matchPlayerToTargetSystem::chooseTarget() {
-    std::erase_if(charactersAround, [](const auto& who) { return !who || applyDamage::checkIfDead(&who->object()); });
+    std::erase_if(charactersAround, [](const auto& candidate) { return !candidate || applyDamage::checkIfDead(&candidate->object()); });
     const transform& character = ownTransform();
     const vector3 input = inputDirection();
-    const auto locked = mainPlayerCamera && mainPlayerCamera->lookingAtTarget ? mainPlayerCamera->previousTargetToLook : nullptr;
+    const auto lockedTarget = mainPlayerCamera && mainPlayerCamera->lookingAtTarget ? mainPlayerCamera->previousTargetToLook : nullptr;
     const vector3 look = lookDirection();
     const bool byInput = input != vector3::zero && !(forgivesHands && dot(input, look) >= 0.9f);      // who goes where he looks means whom he looks at
     const bool includesNearby = forgivesHands && mainPlayerCamera && !mainPlayerCamera->isFirstPersonActive();      // beside him or behind, where the camera doesn't look
     ref<transform> best;
     const float reach = std::max(maxDistanceToMatchPosition, maxDistanceToMatchRotation);
     float lowestCost = endless;
-    for (auto at = charactersAround.rbegin(); at != charactersAround.rend(); ++at) {
-        const vector3 toTarget = (*at)->position() - character.position();
+    for (auto candidate = charactersAround.rbegin(); candidate != charactersAround.rend(); ++candidate) {
+        const vector3 toTarget = (*candidate)->position() - character.position();
         const float targetDistance = length(toTarget);
         if (targetDistance >= reach) continue;          // or somebody far behind him would keep one from the foe at hand
         const bool isFar = targetDistance >= maxDistanceToMatchPosition;
-        if (*at == locked && !isFar) return locked;
-        const bool isSeen = isNearScreenCenter((*at)->position()), isNearby = !isFar && (byInput || includesNearby);
+        if (*candidate == lockedTarget && !isFar) return lockedTarget;
+        const bool isSeen = isNearScreenCenter((*candidate)->position()), isNearby = !isFar && (byInput || includesNearby);
         if (!isSeen && !isNearby) continue;
-        const float cost = byInput ? angleBetween(input, projectOnPlane(toTarget, character.up())) : targetDistance * (1 + (forgivesHands ? angleFromView((*at)->position()) / 15 : 0));
+        const float cost = byInput ? angleBetween(input, projectOnPlane(toTarget, character.up())) : targetDistance * (1 + (forgivesHands ? angleFromView((*candidate)->position()) / 15 : 0));
         const float totalCost = cost + (isFar ? 1000.f : 0);        // whom he can get at comes first
-        if (totalCost >= lowestCost || isBehindWall(ownTransform(), **at)) continue;
+        if (totalCost >= lowestCost || isBehindWall(ownTransform(), **candidate)) continue;
         lowestCost = totalCost;
-        best = *at;
+        best = *candidate;
     }
     return best;
 }
 /// Zero: no key points anywhere.
 vector3 matchPlayerToTargetSystem::inputDirection() const {
     if (!useMoveInputAsDirectionToClosestTarget || !mainPlayerInputManager || !mainPlayerCamera) return {};
-    const vector2 keys = mainPlayerInputManager->getStickInput();
+    const vector2 stickInput = mainPlayerInputManager->getStickInput();
     const auto pivot = mainPlayerCamera->isCameraTypeFree() ? nullptr : mainPlayerCamera->lockedCameraPivot;
     const transform& view = pivot ? *pivot : mainPlayerCamera->object().transform;
-    return normalized(projectOnPlane(view.forward() * keys.y + view.right() * keys.x, ownTransform().up()));
+    return normalized(projectOnPlane(view.forward() * stickInput.y + view.right() * stickInput.x, ownTransform().up()));
 }
 /// Zero: the picture does not turn with him.
 vector3 matchPlayerToTargetSystem::lookDirection() const {
@@ -87,9 +87,9 @@ bool matchPlayerToTargetSystem::isNearScreenCenter(vector3 position) const {
     return onScreen.z > 0 && distance(onScreen, {center.x, center.y, 0}) * 720 < maxDistanceToCameraCenter * screenSize().y * mainCamera->viewport.height;
 }
 
-static bool isAttacking(const sceneObject& who) {
-    const auto meleeSystem = who.get<grabbedObjectMeleeAttackSystem>();
-    const auto closeCombat = who.get<closeCombatSystem>();
+static bool isAttacking(const sceneObject& character) {
+    const auto meleeSystem = character.get<grabbedObjectMeleeAttackSystem>();
+    const auto closeCombat = character.get<closeCombatSystem>();
     return (meleeSystem && meleeSystem->isAttackInProcess()) || (closeCombat && closeCombat->isAttackInProcess());
 }
 /// Between those who strike at him, the nearest first, as far as a guard covers them together; otherwise to his target.
@@ -97,14 +97,14 @@ vector3 matchPlayerToTargetSystem::directionToFoes() {
     constexpr float guardedAngle = 120;
     const auto target = chooseTarget();
     const transform& character = ownTransform();
-    const auto distanceTo = [&](const ref<transform>& who) { return distance(who->position(), character.position()); };
-    const auto directionTo = [&](const ref<transform>& who) { return normalized(projectOnPlane(who->position() - character.position(), character.up())); };
+    const auto distanceTo = [&](const ref<transform>& other) { return distance(other->position(), character.position()); };
+    const auto directionTo = [&](const ref<transform>& other) { return normalized(projectOnPlane(other->position() - character.position(), character.up())); };
     std::vector<ref<transform>> attackers;
-    for (const auto& who : charactersAround) if (distanceTo(who) < maxDistanceToMatchPosition && isAttacking(who->object())) attackers.push_back(who);
+    for (const auto& other : charactersAround) if (distanceTo(other) < maxDistanceToMatchPosition && isAttacking(other->object())) attackers.push_back(other);
     if (attackers.empty()) return target ? directionTo(target) : vector3();
     std::ranges::sort(attackers, {}, distanceTo);
     vector3 direction = directionTo(attackers.front());
-    for (const auto& who : attackers) if (angleBetween(direction, directionTo(who)) < guardedAngle) direction = normalized(direction + directionTo(who));
+    for (const auto& other : attackers) if (angleBetween(direction, directionTo(other)) < guardedAngle) direction = normalized(direction + directionTo(other));
     return direction;
 }
 routine matchPlayerToTargetSystem::turnToFoesRoutine() {
@@ -160,8 +160,8 @@ routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> t
             remaining = remaining * (1 - fraction);
         }
         if (turns) self->setRotation(slerp(self->rotation(), targetRotation, fraction));
-        const bool hasArrived = !moves || length(remaining) < 0.01f, faces = !turns || angleBetween(self->forward(), targetRotation * vector3::forward) < 0.2f;
-        if (hasArrived && faces) break;
+        const bool hasArrived = !moves || length(remaining) < 0.01f, isFacing = !turns || angleBetween(self->forward(), targetRotation * vector3::forward) < 0.2f;
+        if (hasArrived && isFacing) break;
     }
     movementActive = false;
 }

@@ -5,7 +5,7 @@
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
 
-std::string meleeSurfaces::surface::nameOr(const std::string& swing) const { return info ? info->getSurfaceName() : swing; }
+std::string meleeSurfaces::surface::nameOr(const std::string& fallback) const { return info ? info->getSurfaceName() : fallback; }
 
 meleeSurfaces::surface meleeSurfaces::surfaceOf(ref<sceneObject> hitObject) {
     if (const auto ownSurface = getFrom<meleeAttackSurfaceInfo>(hitObject)) return ownSurface->isSurfaceEnabled() ? surface{false, true, ownSurface} : surface{};
@@ -19,7 +19,7 @@ vector3 meleeSurfaces::nearestPoint(ref<sceneObject> hitObject, vector3 point) {
     return shape ? shape->box().nearest(point) : point;
 }
 
-bool meleeSurfaces::play(const surfaceList& list, const std::string& surfaceName, const impact& where, ref<soundSource> source) {
+bool meleeSurfaces::play(const surfaceList& list, const std::string& surfaceName, const impact& hit, ref<soundSource> source) {
     const auto found = std::ranges::find_if(list, [&](const auto& entry) { return entry->surfaceName == surfaceName; });
     if (found == list.end()) return false;
     const auto entry = *found;
@@ -27,17 +27,17 @@ bool meleeSurfaces::play(const surfaceList& list, const std::string& surfaceName
     if (sounds > 0) {
         const int next = entry->useSoundsListOnOrder ? entry->currentSoundIndex = (entry->currentSoundIndex + 1) % sounds : randomInt(0, sounds);
         if (lastSoundIndex != index || lastSoundTime.hasElapsed(0.5)) {
-            if (source && !where.ignoreSound) source->playOnce(entry->soundsList[next]);
+            if (source && !hit.ignoreSound) source->playOnce(entry->soundsList[next]);
             lastSoundIndex = index;
             lastSoundTime.setToNow();
         }
     }
-    if (!where.located) return false;
-    if (entry->useParticlesOnSurface && entry->particlesOnSurface && where.position != vector3::zero) {
-        const auto spray = world().copy(entry->particlesOnSurface, where.position, where.normal == vector3::zero ? rotation() : rotation::looking(where.normal));
-        if (spray) spray->setActive(true);
+    if (!hit.located) return false;
+    if (entry->useParticlesOnSurface && entry->particlesOnSurface && hit.position != vector3::zero) {
+        const auto particles = world().copy(entry->particlesOnSurface, hit.position, hit.normal == vector3::zero ? rotation() : rotation::looking(hit.normal));
+        if (particles) particles->setActive(true);
     }
-    if (!entry->surfaceActivatesBounceOnCharacter || where.ignoreBounceEvent) return false;
+    if (!entry->surfaceActivatesBounceOnCharacter || hit.ignoreBounceEvent) return false;
     entry->eventOnBounceCharacter();
     return entry->stopAttackOnBounce;
 }

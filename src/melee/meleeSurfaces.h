@@ -15,7 +15,7 @@ public:
         bool silent = false;                  ///< Nothing is heard of it at all.
         bool located = false;                 ///< Otherwise it sounds like a blow into the air.
         ref<meleeAttackSurfaceInfo> info;     ///< Its own, or that of the character or vehicle it belongs to. None: it has no name.
-        std::string nameOr(const std::string& swing) const;
+        std::string nameOr(const std::string& fallback) const;
     };
     static surface surfaceOf(ref<sceneObject> hitObject);
     static vector3 nearestPoint(ref<sceneObject> hitObject, vector3 point);     ///< Of what surrounds its collider; `point` when it has none.

@@ -24,7 +24,7 @@ void meleeWeaponRangeAttacksManager::setMeleeWeaponRangeAttackManagerActiveState
     if (!shots || shots->rangeWeaponInfoList.empty()) return;
     currentMeleeWeaponRangeAttacksSystem = shots;
     currentRangeWeaponID = shots->rangeWeaponInfoList.front()->rangeWeaponID;
-    chooseShot(currentRangeWeaponID);
+    selectRangeWeapon(currentRangeWeaponID);
 }
 void meleeWeaponRangeAttacksManager::setCurrentRangeWeaponSystemByID(int rangeWeaponID) {
     if (currentRangeWeaponSystemInfo && currentRangeWeaponSystemInfo->rangeWeaponID != rangeWeaponID) stopFireCurrentRangeWeapon();  // while it can still hear of it
@@ -38,7 +38,7 @@ void meleeWeaponRangeAttacksManager::setCurrentRangeWeaponSystemByID(int rangeWe
         if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->setEnabled(true);
     }
 }
-bool meleeWeaponRangeAttacksManager::chooseShot(int rangeID) {
+bool meleeWeaponRangeAttacksManager::selectRangeWeapon(int rangeID) {
     setCurrentRangeWeaponSystemByID(rangeID);
     if (!currentMeleeWeaponRangeAttacksSystem) return false;
     const auto& shots = currentMeleeWeaponRangeAttacksSystem->rangeWeaponInfoList;
@@ -75,7 +75,7 @@ void meleeWeaponRangeAttacksManager::startFireCurrentRangeWeapon() {
 void meleeWeaponRangeAttacksManager::startFireCurrentRangeWeaponByAttackRangeID(int newRangeID) {
     if (!rangeAttacksActive) return;
     if (showDebugPrint) logInformation("Start Fire Current Range Weapon By Attack Range ID " + std::to_string(newRangeID), this);
-    if (!chooseShot(newRangeID)) return;
+    if (!selectRangeWeapon(newRangeID)) return;
     if (showDebugPrint) logInformation("Range ID detected " + std::to_string(newRangeID), this);
     startFireCurrentRangeWeapon();
 }

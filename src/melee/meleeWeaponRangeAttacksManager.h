@@ -45,7 +45,7 @@ public:
     void setMeleeWeaponRangeAttackManagerActiveState(bool state);
     void setCurrentRangeWeaponSystemByID(int rangeWeaponID);
     void fireCurrentRangeWeapon();
-    void fireCurrentRangeWeaponByAttackRangeID(int newRangeID) { if (rangeAttacksActive && chooseShot(newRangeID)) fireCurrentRangeWeapon(); }
+    void fireCurrentRangeWeaponByAttackRangeID(int newRangeID) { if (rangeAttacksActive && selectRangeWeapon(newRangeID)) fireCurrentRangeWeapon(); }
     void startFireCurrentRangeWeapon();
     void stopFireCurrentRangeWeapon();
     void startFireCurrentRangeWeaponByAttackRangeID(int newRangeID);
@@ -63,7 +63,7 @@ protected:
 
 private:
     bool canFire() const;
-    bool chooseShot(int rangeID);                       // false: the weapon in hand has none of that kind
+    bool selectRangeWeapon(int rangeID);                       // false: the weapon in hand has none of that kind
     void callShotEvent();
     void setFiringStance(bool firing);
 };

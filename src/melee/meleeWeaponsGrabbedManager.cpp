@@ -21,10 +21,10 @@ void meleeWeaponsGrabbedManager::frame() {
     const bool usesNumberKeys = !storePickedWeaponsOnInventory && numberKeysToChangeBetweenMeleeWeaponsEnabled && !isFlying && currentNumberOfWeaponsAvailable > 0;
     if (usesNumberKeys && playerInput && mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->canUseWeaponsInput())
         if (const int digit = playerInput->checkNumberInput(std::min(currentNumberOfWeaponsAvailable + 1, 10)); digit >= 0) checkWeaponByNumber(digit == 0 ? 9 : digit - 1);
-    if (startGameWithWeapon && !std::exchange(startWithWeaponChecked, true) && !isHolding()) checkMeleeWeaponToUse(weaponNameToStartGame, startWithWeaponOnlyIfAlreadyAvailable);
+    if (startGameWithWeapon && !std::exchange(startWithWeaponChecked, true) && !isHoldingWeapon()) checkMeleeWeaponToUse(weaponNameToStartGame, startWithWeaponOnlyIfAlreadyAvailable);
     if (startGameWithShield && !std::exchange(startWithShieldChecked, true)) setShieldActiveState(true, shieldNameToStartGame);
 }
-bool meleeWeaponsGrabbedManager::isHolding() const { return mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->carryingObject; }
+bool meleeWeaponsGrabbedManager::isHoldingWeapon() const { return mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->carryingObject; }
 ref<grabPhysicalObjectMeleeAttackSystem> meleeWeaponsGrabbedManager::weaponDataOf(const ownedWeapon& entry) const {
     return entry && entry->weaponStored ? entry->weaponStored->get<grabPhysicalObjectMeleeAttackSystem>() : nullptr;
 }
@@ -37,7 +37,7 @@ void meleeWeaponsGrabbedManager::checkWeaponByNumber(int currentNumberInput) {
     if (!entry->isCurrentWeapon) {
         const bool wasOther = putAwayCurrent();
         makeCurrent(entry);
-        if (!wasOther && !storeEachGrabbedWeapon && isHolding()) {
+        if (!wasOther && !storeEachGrabbedWeapon && isHoldingWeapon()) {
             mainGrabObjects->checkIfDropObject(mainGrabObjects->getGrabbedObject());
             mainGrabObjects->clearPhysicalObjectToGrabFoundList();
         }
@@ -70,25 +70,25 @@ struct keepOwnershipGuard {
     ~keepOwnershipGuard() { if (meleeSystem) meleeSystem->setRemoveWeaponsFromManagerState(true); }
     ref<grabbedObjectMeleeAttackSystem> meleeSystem;
 };
-bool meleeWeaponsGrabbedManager::takeInHand(const ref<sceneObject>& thing) {
-    const keepOwnershipGuard change(mainGrabbedObjectMeleeAttackSystem);
-    const ref<sceneObject> weaponObject = thing;
+bool meleeWeaponsGrabbedManager::takeInHand(const ref<sceneObject>& objectToHold) {
+    const keepOwnershipGuard guard(mainGrabbedObjectMeleeAttackSystem);
+    const ref<sceneObject> weaponObject = objectToHold;
     weaponObject->setActive(true);
     if (const auto grabbable = weaponObject->get<grabPhysicalObjectSystem>()) grabbable->setCurrentPlayer(&object());
     mainGrabObjects->grabPhysicalObjectExternally(weaponObject);
     return weaponObject && mainGrabObjects->getGrabbedObject() == weaponObject;
 }
 bool meleeWeaponsGrabbedManager::checkMeleeWeaponToUse(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound) {
-    const auto trace = [&](const std::string& what) { if (showDebugPrint) logInformation(what, this); };
-    trace(weaponNameToSearch);
+    const auto logDebug = [&](const std::string& what) { if (showDebugPrint) logInformation(what, this); };
+    logDebug(weaponNameToSearch);
     const int index = indexNamed(meleeWeaponGrabbedInfoList, weaponNameToSearch);
     if (index >= 0 && meleeWeaponGrabbedInfoList[index]->weaponInstantiated) {
-        trace("check weapon by number");
+        logDebug("check weapon by number");
         checkWeaponByNumber(index);
         return true;
     }
     if (index < 0 && checkIfWeaponNotFound) return false;
-    trace("instantiate new weapon");
+    logDebug("instantiate new weapon");
     const auto original = getWeaponTemplateByName(weaponNameToSearch);
     const ref<sceneObject> spawned = original && mainGrabObjects ? spawn(original->weaponTemplate) : nullptr;
     if (!spawned) return false;
@@ -106,16 +106,16 @@ void meleeWeaponsGrabbedManager::checkIfDrawWeapon() {
 // Sheathing
 
 void meleeWeaponsGrabbedManager::keepWeapon(int weaponIndex) {
-    if (isHolding() && weaponIndex >= 0 && weaponIndex < static_cast<int>(meleeWeaponGrabbedInfoList.size())) putAway(meleeWeaponGrabbedInfoList[weaponIndex], true);
+    if (isHoldingWeapon() && weaponIndex >= 0 && weaponIndex < static_cast<int>(meleeWeaponGrabbedInfoList.size())) putAway(meleeWeaponGrabbedInfoList[weaponIndex], true);
 }
 void meleeWeaponsGrabbedManager::putAway(const ownedWeapon& entry, bool callsEvent) {
     const ownedWeapon owned = entry;
     owned->isCurrentWeapon = false;
     if (const auto data = weaponDataOf(owned); data && callsEvent) data->checkEventWhenKeepingOrDrawingMeleeWeapon(true);
     if (!owned->weaponStored) return;
-    if (const auto data = weaponDataOf(owned); data && !isLandedAway(owned)) data->setObjectThrownState(false);
+    if (const auto data = weaponDataOf(owned); data && !hasLanded(owned)) data->setObjectThrownState(false);
     {
-        const keepOwnershipGuard change(mainGrabbedObjectMeleeAttackSystem);
+        const keepOwnershipGuard guard(mainGrabbedObjectMeleeAttackSystem);
         mainGrabObjects->checkIfDropObject(owned->weaponStored);
         mainGrabObjects->removeCurrentPhysicalObjectToGrabFound(owned->weaponStored);
         if (owned->weaponStored) owned->weaponStored->setActive(false);
@@ -123,7 +123,7 @@ void meleeWeaponsGrabbedManager::putAway(const ownedWeapon& entry, bool callsEve
     showMesh(owned, true);
     if (mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(false);
 }
-bool meleeWeaponsGrabbedManager::isLandedAway(const ownedWeapon& entry) const {
+bool meleeWeaponsGrabbedManager::hasLanded(const ownedWeapon& entry) const {
     const auto meleeSystem = mainGrabbedObjectMeleeAttackSystem;
     if (!meleeSystem || mainGrabObjects->getGrabbedObject() != entry->weaponStored) return weaponDataOf(entry)->objectThrown;       // since it was put away
     const auto body = entry->weaponStored->get<rigidBody>();
@@ -146,7 +146,7 @@ void meleeWeaponsGrabbedManager::drawOrKeepMeleeWeapon(bool checkIfInputActive) 
         enableOrDisableMeleeWeaponsGrabbedManager(true);
     }
     if (!canChangeWeapon(checkIfInputActive) || mainGrabbedObjectMeleeAttackSystem->attackInProcess) return;
-    isHolding() ? keepWeapon(currentWeaponIndex) : checkIfDrawWeapon();
+    isHoldingWeapon() ? keepWeapon(currentWeaponIndex) : checkIfDrawWeapon();
 }
 void meleeWeaponsGrabbedManager::keepWeaponExternally(bool checkIfInputActive) { if (canChangeWeapon(checkIfInputActive)) keepWeapon(currentWeaponIndex); }
 /// The empty hand of who has only a shield; without that it is nothing.
@@ -162,7 +162,7 @@ void meleeWeaponsGrabbedManager::enableOrDisableMeleeWeaponsGrabbedManager(bool 
         currentMeleeWeaponSheathedOrCarried = false;
     } else if (mayDraw && mainGrabObjects && !mainGrabObjects->isGrabbedObject()) {
         checkWeaponByNumber(currentWeaponIndex);
-        if (isHolding()) updateQuickAccesSlotOnInventory(getCurrentWeaponName());
+        if (isHoldingWeapon()) updateQuickAccesSlotOnInventory(getCurrentWeaponName());
     }
     if (useEventsOnStateChange) (state ? eventOnStateActive : eventOnStateDeactivate)();
     if (usesInventory()) mainInventoryManager->checkToEnableOrDisableWeaponSlotsParentOutOfInventory(state);
@@ -211,7 +211,7 @@ ref<weaponObjectInfo> meleeWeaponsGrabbedManager::getWeaponGrabbedByName(const s
     for (const ownedWeapon& entry : meleeWeaponGrabbedInfoList) if (entry->Name == weaponName && entry->weaponStored) return weaponDataOf(entry);
     return {};
 }
-bool meleeWeaponsGrabbedManager::characterIsCarryingWeapon() { return meleeWeaponsGrabbedManagerActive && isHolding(); }
+bool meleeWeaponsGrabbedManager::characterIsCarryingWeapon() { return meleeWeaponsGrabbedManagerActive && isHoldingWeapon(); }
 std::string meleeWeaponsGrabbedManager::getCurrentWeaponName() {
     for (const ownedWeapon& entry : meleeWeaponGrabbedInfoList) if (entry->isCurrentWeapon) return entry->Name;
     return {};

@@ -102,7 +102,7 @@ public:
     bool equipMeleeWeapon(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound);
     bool unEquipMeleeWeapon(const std::string& weaponNameToSearch, bool dropWeaponObject);
     bool checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName);
-    void noteDrawnWeapon() { if (isHolding()) notedWeapon = getCurrentWeaponName(); }  ///< A fall or a thing in use takes it out of the hand, a second one finds it empty;
+    void noteDrawnWeapon() { if (isHoldingWeapon()) notedWeapon = getCurrentWeaponName(); }  ///< A fall or a thing in use takes it out of the hand, a second one finds it empty;
     void drawNotedWeapon();                    ///< who is up or done takes it up again.
     bool isDrawnOrNoted(const std::string& weaponName);       ///< It is there, or will be again.
     bool keepOrRecallWeapon(const std::string& weaponName);   ///< What the key of its slot does while it is in use; false when it is not.
@@ -138,19 +138,19 @@ protected:
 
 private:
     using ownedWeapon = shared<meleeWeaponGrabbedInfo>;
-    bool isHolding() const;
+    bool isHoldingWeapon() const;
     bool canChangeWeapon(bool checkIfInputActive) const;
     ref<grabPhysicalObjectMeleeAttackSystem> weaponDataOf(const ownedWeapon& entry) const;
     ref<sceneObject> spawn(const ref<sceneObject>& original) const;      // out of sight
     bool ensureSpawned(const ownedWeapon& entry);
-    bool takeInHand(const ref<sceneObject>& thing);
+    bool takeInHand(const ref<sceneObject>& objectToHold);
     void putAway(const ownedWeapon& entry, bool callsEvent);
-    bool isLandedAway(const ownedWeapon& entry) const;
+    bool hasLanded(const ownedWeapon& entry) const;
     bool putAwayCurrent();                              // false: there was none
     void showMesh(const ownedWeapon& entry, bool state);
     void makeCurrent(const ownedWeapon& entry);
     void warnOfMissingTemplate(const std::string& weaponName) const;
-    ownedWeapon add(const std::string& weaponName, const ref<sceneObject>& thing);
+    ownedWeapon add(const std::string& weaponName, const ref<sceneObject>& weaponObject);
     void remove(const ownedWeapon& entry);
     void dropInFront(const ownedWeapon& entry);
     bool usesInventory() const { return storePickedWeaponsOnInventory && mainInventoryManager; }

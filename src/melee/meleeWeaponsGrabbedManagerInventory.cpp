@@ -9,11 +9,11 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 
-meleeWeaponsGrabbedManager::ownedWeapon meleeWeaponsGrabbedManager::add(const std::string& weaponName, const ref<sceneObject>& thing) {
+meleeWeaponsGrabbedManager::ownedWeapon meleeWeaponsGrabbedManager::add(const std::string& weaponName, const ref<sceneObject>& weaponObject) {
     const ownedWeapon entry = std::make_shared<meleeWeaponGrabbedInfo>();
     entry->Name = weaponName;
     entry->weaponInstantiated = true;
-    entry->weaponStored = thing;
+    entry->weaponStored = weaponObject;
     entry->weaponTemplateIndex = getWeaponTemplateByName(weaponName)->weaponTemplateIndex;
     if (const auto data = weaponDataOf(entry)) entry->hideWeaponMeshWhenNotUsed = data->hideWeaponMeshWhenNotUsed;
     meleeWeaponGrabbedInfoList.push_back(entry);
@@ -60,8 +60,8 @@ void meleeWeaponsGrabbedManager::checkWeaponToStore(const std::string& weaponNam
     if (!usesInventory() || std::exchange(equipMeleeWeaponPaused, false)) return;
     if (showDebugPrint) logInformation("ADD MELEE WEAPON TO INVENTORY " + weaponName, this);
     mainInventoryManager->addObjectAmountToInventoryByName(weaponName, 1);
-    const bool isNoRealWeapon = mainGrabbedObjectMeleeAttackSystem && weaponName == mainGrabbedObjectMeleeAttackSystem->getEmptyWeaponToUseOnlyShield();
-    if (const auto pickUpsInfo = partOf(&object(), &playerComponentsManager::mainPickUpsScreenInfo); pickUpsInfo && !isNoRealWeapon)
+    const bool isEmptyWeapon = mainGrabbedObjectMeleeAttackSystem && weaponName == mainGrabbedObjectMeleeAttackSystem->getEmptyWeaponToUseOnlyShield();
+    if (const auto pickUpsInfo = partOf(&object(), &playerComponentsManager::mainPickUpsScreenInfo); pickUpsInfo && !isEmptyWeapon)
     pickUpsInfo->recieveInfo(weaponName + " Picked");  // as of any other weapon
     if (!meleeWeaponsGrabbedManagerActive) mainInventoryManager->checkQuickAccessSlotToSelectByName(weaponName);
 }
@@ -69,17 +69,17 @@ void meleeWeaponsGrabbedManager::checkToDropWeaponFromList(const std::string& we
     const ownedWeapon entry = firstNamed(meleeWeaponGrabbedInfoList, weaponName);
     if (!entry) return;
     const auto data = weaponDataOf(entry);
-    const ref<sceneObject> thing = entry->weaponStored;
-    const bool isThrown = data && data->objectThrown, becomesPickup = usesInventory() && thing && !isThrown;
-    if (becomesPickup) thing->setActive(false);
+    const ref<sceneObject> weaponObject = entry->weaponStored;
+    const bool isThrown = data && data->objectThrown, becomesPickup = usesInventory() && weaponObject && !isThrown;
+    if (becomesPickup) weaponObject->setActive(false);
     if (entry->isCurrentWeapon || meleeWeaponGrabbedInfoList.size() == 1) currentMeleeWeaponSheathedOrCarried = false;
     remove(entry);
-    if (!usesInventory() || !thing) return;
+    if (!usesInventory() || !weaponObject) return;
     const int heldAmount = mainInventoryManager->getInventoryObjectAmountByName(weaponName);
     if (showDebugPrint) logInformation(isThrown ? "object is thrown, remove the weapon from inventory without instantiate a pickup"
                                                 : "object is not thrown, remove the weapon from inventory and instantiate a pickup " + std::to_string(heldAmount), this);
     mainInventoryManager->dropEquipByName(weaponName, 1, !isThrown);
-    if (becomesPickup && thing) heldAmount < 1 ? thing->setActive(true) : world().destroy(thing);
+    if (becomesPickup && weaponObject) heldAmount < 1 ? weaponObject->setActive(true) : world().destroy(weaponObject);
 }
 
 // Told by the pockets
@@ -91,7 +91,7 @@ bool meleeWeaponsGrabbedManager::equipMeleeWeapon(const std::string& weaponNameT
     const ownedWeapon entry = firstNamed(meleeWeaponGrabbedInfoList, weaponNameToSearch);
     if (entry && entry->isCurrentWeapon) return true;
     if (!entry && checkIfWeaponNotFound) return false;
-    if (entry && !isHolding()) {
+    if (entry && !isHoldingWeapon()) {
         equipMeleeWeaponPaused = true;
         checkWeaponByNumber(indexNamed(meleeWeaponGrabbedInfoList, weaponNameToSearch));
         equipMeleeWeaponPaused = false;
@@ -113,7 +113,7 @@ bool meleeWeaponsGrabbedManager::unEquipMeleeWeapon(const std::string& weaponNam
     if (entry->isCurrentWeapon && mainGrabObjects) putAway(entry, false);
     if (dropWeaponObject) dropInFront(entry);
     else if (entry->weaponStored) world().destroy(entry->weaponStored);
-    currentMeleeWeaponSheathedOrCarried = isHolding();
+    currentMeleeWeaponSheathedOrCarried = isHoldingWeapon();
     remove(entry);
     return true;
 }
@@ -124,13 +124,13 @@ bool meleeWeaponsGrabbedManager::checkWeaponToSelectOnQuickAccessSlots(const std
     checkWeaponByNumber(index);
     return entry->isCurrentWeapon;
 }
-bool meleeWeaponsGrabbedManager::isDrawnOrNoted(const std::string& weaponName) { return weaponName == (isHolding() ? getCurrentWeaponName() : notedWeapon); }
+bool meleeWeaponsGrabbedManager::isDrawnOrNoted(const std::string& weaponName) { return weaponName == (isHoldingWeapon() ? getCurrentWeaponName() : notedWeapon); }
 void meleeWeaponsGrabbedManager::drawNotedWeapon() {
     const std::string weaponName = std::exchange(notedWeapon, {});
-    if (!weaponName.empty() && meleeWeaponsGrabbedManagerActive && !isHolding()) checkWeaponToSelectOnQuickAccessSlots(weaponName);
+    if (!weaponName.empty() && meleeWeaponsGrabbedManagerActive && !isHoldingWeapon()) checkWeaponToSelectOnQuickAccessSlots(weaponName);
 }
 bool meleeWeaponsGrabbedManager::keepOrRecallWeapon(const std::string& weaponName) {
-    if (!isHolding() || getCurrentWeaponName() != weaponName) return false;
+    if (!isHoldingWeapon() || getCurrentWeaponName() != weaponName) return false;
     if (mainGrabbedObjectMeleeAttackSystem->objectThrown) mainGrabbedObjectMeleeAttackSystem->inputThrowOrReturnObject();
     else drawOrKeepMeleeWeapon(true);
     return true;

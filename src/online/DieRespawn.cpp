@@ -4,7 +4,7 @@
 #include "platform/ui/uiText.h"
 
 void DieRespawn::showSeconds() const { if (textSeconds) textSeconds->setText(toText(respawnTime)); }
-routine DieRespawn::countDown() {
+routine DieRespawn::runCountdown() {
     const auto adverts = world().first<AdvertsManager>();
     const auto manager = world().first<MultiplayerManager>();
     if (adverts) adverts->ShowGenericInterstitialAdWithDelay(respawnAdsDelay);

@@ -12,10 +12,10 @@ public:
     float respawnAdsDelay = 2;
 
 protected:
-    void start() override { countdown = countDown(); }
+    void start() override { countdown = runCountdown(); }
 
 private:
     void showSeconds() const;
-    routine countDown();
+    routine runCountdown();
     routineSlot countdown;
 };

@@ -4,21 +4,21 @@
 #include "core/MVX_Utils.h"
 #include "platform/ui/uiText.h"
 
-int MoneyManager::money() {
+int MoneyManager::readMoney() {
     if (!playerStatsManager) playerStatsManager = getFrom<playerStatsSystem>(MVX_Utils::findMainPlayerOnScene());
     return playerStatsManager ? toInt(playerStatsManager->getStatValue("Money")) : -1;
 }
-void MoneyManager::show() {
+void MoneyManager::showMoney() {
     if (!moneyText) moneyText = object().get<uiText>();
     if (moneyText) moneyText->setText(toText(moneyAmount) + " $");
 }
 void MoneyManager::UpdateMoney() {
-    moneyAmount = money();
-    show();
+    moneyAmount = readMoney();
+    showMoney();
 }
-routine MoneyManager::watch() {
+routine MoneyManager::pollMoney() {
     while (true) {
-        if (const int now = money(); now != moneyAmount) UpdateMoney();
+        if (const int now = readMoney(); now != moneyAmount) UpdateMoney();
         co_await realSeconds(2);              // shops pause the game's time
     }
 }

@@ -14,12 +14,12 @@ public:
     void UpdateMoney();
 
 protected:
-    void switchedOn() override { watching = watch(); }
-    void switchedOff() override { watching.stop(); }
+    void switchedOn() override { pollRoutine = pollMoney(); }
+    void switchedOff() override { pollRoutine.stop(); }
 
 private:
-    int money();
-    void show();
-    routine watch();
-    routineSlot watching;
+    int readMoney();
+    void showMoney();
+    routine pollMoney();
+    routineSlot pollRoutine;
 };

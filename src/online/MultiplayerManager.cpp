@@ -31,16 +31,16 @@ void MultiplayerManager::created() {
 }
 
 /// Shows the panel for the connection's state.
-void MultiplayerManager::show(panels now) {
-    isInRoom = now == panels::none;
-    if (now == panels::menu) isConnecting = false;
-    if (controlPanel) controlPanel->setActive(now != panels::none);
-    if (joiningButtonsPanel) joiningButtonsPanel->setActive(now == panels::menu);
-    if (connectionPanel) connectionPanel->setActive(now == panels::connecting);
+void MultiplayerManager::showPanel(panels panel) {
+    isInRoom = panel == panels::none;
+    if (panel == panels::menu) isConnecting = false;
+    if (controlPanel) controlPanel->setActive(panel != panels::none);
+    if (joiningButtonsPanel) joiningButtonsPanel->setActive(panel == panels::menu);
+    if (connectionPanel) connectionPanel->setActive(panel == panels::connecting);
 }
 
 void MultiplayerManager::Connect() {
-    show(panels::connecting);
+    showPanel(panels::connecting);
     if (room::isConnected()) return room::joinRandom();
     room::connect();
     isConnecting = room::isOnline();
@@ -52,15 +52,15 @@ void MultiplayerManager::MineDisconnect() {
 }
 /// No warning after leaving on purpose.
 void MultiplayerManager::disconnected() {
-    const char* const why = isInRoom ? "ConnectionLost" : room::wasRefused() ? "OtherVersion" : "NoServer";
-    if (!std::exchange(isLeaving, false) && warningsManager) warningsManager->sendEvent(why);
-    show(panels::menu);
+    const char* const reason = isInRoom ? "ConnectionLost" : room::wasRefused() ? "OtherVersion" : "NoServer";
+    if (!std::exchange(isLeaving, false) && warningsManager) warningsManager->sendEvent(reason);
+    showPanel(panels::menu);
 }
 void MultiplayerManager::connected() { if (std::exchange(isConnecting, false)) room::joinRandom(); }
 void MultiplayerManager::joinFailed() { room::open("Room_" + toText(randomInt(0, 9999)), clamp(maxPlayersPerRoom, 0, 255)); }
 void MultiplayerManager::openFailed() {
     if (warningsManager) warningsManager->sendEvent("CreateRoomFailed");
-    show(panels::menu);
+    showPanel(panels::menu);
 }
 void MultiplayerManager::opened() { if (room::isMaster() && !roomTemplate.empty()) room::create(roomTemplate, {}, {}, true); }
 /// Repairs it: the last master may have left it inactive, moved or missing.
@@ -76,12 +76,12 @@ routine MultiplayerManager::maintainRoomObject() {
     }
 }
 void MultiplayerManager::joined() {
-    show(panels::none);
+    showPanel(panels::none);
     createPlayer(freeSpawnPoint(room::players() - 1));
 }
 
 /// The next unoccupied one from that index. Objects of the room don't occupy any.
-ref<transform> MultiplayerManager::freeSpawnPoint(int from) const {
+ref<transform> MultiplayerManager::freeSpawnPoint(int firstIndex) const {
     if (playerPositions.empty()) return {};
     const auto others = world().all<sharedObject>();
     const auto isFree = [&](const ref<transform>& place) {
@@ -91,13 +91,13 @@ ref<transform> MultiplayerManager::freeSpawnPoint(int from) const {
             return distance(body.transform.position(), place->position()) < 1;
         });
     };
-    const auto count = playerPositions.size(), first = static_cast<std::size_t>(from) % count;
+    const auto count = playerPositions.size(), first = static_cast<std::size_t>(firstIndex) % count;
     for (std::size_t i = 0; i < count; ++i)
         if (const auto& place = playerPositions[(first + i) % count]; place && isFree(place)) return place;
     return playerPositions[first];
 }
-void MultiplayerManager::createPlayer(ref<transform> at) {
-    if (at) room::create(playerTemplate, at->position());
+void MultiplayerManager::createPlayer(ref<transform> spawnPoint) {
+    if (spawnPoint) room::create(playerTemplate, spawnPoint->position());
     else logWarning("there is no place where players begin", this);
 }
 
@@ -115,7 +115,7 @@ routine MultiplayerManager::createPlayerAfter(ref<sceneObject> oldBody) {
 
 /// Ends slow motion and pauses when players join.
 void MultiplayerManager::frame() {
-    if (const int now = room::players(); std::exchange(lastPlayerCount, now) == now) return;
+    if (const int playerCount = room::players(); std::exchange(lastPlayerCount, playerCount) == playerCount) return;
     updateTimeScale();
-    for (const auto& slow : world().all<timeBullet>()) slow->disableTimeBulletTotally();
+    for (const auto& slowMotion : world().all<timeBullet>()) slowMotion->disableTimeBulletTotally();
 }

@@ -37,10 +37,10 @@ protected:
 
 private:
     enum class panels { menu, connecting, none };
-    void show(panels);
-    void createPlayer(ref<transform> at);
-    ref<transform> freeSpawnPoint(int from) const;
-    routine createPlayerAfter(ref<sceneObject> old);
+    void showPanel(panels);
+    void createPlayer(ref<transform> spawnPoint);
+    ref<transform> freeSpawnPoint(int firstIndex) const;
+    routine createPlayerAfter(ref<sceneObject> oldBody);
     routine maintainRoomObject();
     routineSlot respawning;
     bool isInRoom = false, isLeaving = false;

@@ -9,7 +9,7 @@ void PedestrianAI::created() {
 }
 void PedestrianAI::InitDestination() {
     if (waypointManagerScript) SetNewDestination(waypointManagerScript->GetRandomWaypoint());
-    if (despawnAtDistance) watching = watchDistance();
+    if (despawnAtDistance) despawnRoutine = despawnWhenFar();
 }
 void PedestrianAI::SetNewDestination(ref<transform> waypoint) {
     if (!waypoint || !agent) return;
@@ -17,31 +17,31 @@ void PedestrianAI::SetNewDestination(ref<transform> waypoint) {
     currentDestination = waypoint;
     agent->setDestination(waypoint->position());
     lastMoved.setToNow();
-    walking = walk();
+    walkRoutine = walk();
 }
 /// Standing still for ten seconds counts as arrived, too.
 bool PedestrianAI::updateArrival() {
-    const vector3 place = object().transform.position();
-    if (distance(place, lastPosition) > 0.1f) {
-        lastPosition = place;
+    const vector3 position = object().transform.position();
+    if (distance(position, lastPosition) > 0.1f) {
+        lastPosition = position;
         lastMoved.setToNow();
     }
     constexpr float minDistance = 0.1f;               // no nearer
     const auto& path = agent->corners();        // the path ends on the ground, the waypoint may be above
-    return (!path.empty() && distance(place, path.back()) <= std::max(destinationDistanceTrigger, minDistance)) || lastMoved.hasElapsed(10);
+    return (!path.empty() && distance(position, path.back()) <= std::max(destinationDistanceTrigger, minDistance)) || lastMoved.hasElapsed(10);
 }
 routine PedestrianAI::walk() {
     while (agent && !updateArrival()) co_await nextFrame();
     co_await nextFrame();
     if (waypointManagerScript) SetNewDestination(waypointManagerScript->GetRandomWaypoint());
 }
-routine PedestrianAI::watchDistance() {
+routine PedestrianAI::despawnWhenFar() {
     while (true) {
         if (!objToCheckDistance) objToCheckDistance = world().findByTag(playerTag);        // he may have respawned
         const bool isFar = objToCheckDistance && distance(objToCheckDistance->transform.position(), object().transform.position()) >= distanceToDespawn;
         if (isFar && poolerManagerScript) break;
         co_await seconds(2);
     }
-    walking.stop();
+    walkRoutine.stop();
     poolerManagerScript->DespawnObj(&object());
 }

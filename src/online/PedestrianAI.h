@@ -29,8 +29,8 @@ protected:
 private:
     bool updateArrival();
     routine walk();
-    routine watchDistance();
-    routineSlot walking, watching;
+    routine despawnWhenFar();
+    routineSlot walkRoutine, despawnRoutine;
     vector3 lastPosition;
     timestamp lastMoved;
 };

@@ -8,11 +8,11 @@ void PoolingManager::InitPool() {
     const int templateCount = static_cast<int>(objsToPool.size());
     for (int i = 0; i < maxPooledObjs; ++i) {
         const auto& original = objsToPool[static_cast<std::size_t>(useAllPoolableObj && i < templateCount ? i : randomInt(0, templateCount))];
-        const auto made = original ? world().copy(original, object().transform.position(), {}, &object()) : ref<sceneObject>();
-        if (!made) continue;
-        made->send("SetPoolingManagerScript", ref<PoolingManager>(this));
-        made->setActive(false);
-        pooledObjs.push_back(made);
+        const auto pedestrian = original ? world().copy(original, object().transform.position(), {}, &object()) : ref<sceneObject>();
+        if (!pedestrian) continue;
+        pedestrian->send("SetPoolingManagerScript", ref<PoolingManager>(this));
+        pedestrian->setActive(false);
+        pooledObjs.push_back(pedestrian);
     }
 }
 ref<sceneObject> PoolingManager::TryPoolingObj() {

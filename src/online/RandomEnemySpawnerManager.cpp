@@ -31,12 +31,12 @@ void RandomEnemySpawnerManager::masterChanged() {
 
 /// Frees recently used points when no other is left.
 bool RandomEnemySpawnerManager::prepareSpawn() {
-    const auto isAnyFree = [this] { return std::ranges::any_of(spawnPointTransform, [this](const auto& point) { return isFree(point); }); };
-    while (!isAnyFree() && !spawnedPoint.empty()) forgetOldestPoint(true);
-    return isAnyFree() && !templateToSpawnName.empty();
+    const auto isAnyAvailable = [this] { return std::ranges::any_of(spawnPointTransform, [this](const auto& point) { return isAvailable(point); }); };
+    while (!isAnyAvailable() && !spawnedPoint.empty()) forgetOldestPoint(true);
+    return isAnyAvailable() && !templateToSpawnName.empty();
 }
 ref<transform> RandomEnemySpawnerManager::randomPoint() const { return spawnPointTransform[static_cast<std::size_t>(randomInt(0, static_cast<int>(spawnPointTransform.size())))]; }
-bool RandomEnemySpawnerManager::isFree(const ref<transform>& point) const { return point && !contains(spawnedPoint, point); }
+bool RandomEnemySpawnerManager::isAvailable(const ref<transform>& point) const { return point && !contains(spawnedPoint, point); }
 int RandomEnemySpawnerManager::randomTemplate() const { return templateToSpawnName.size() > 1 ? randomInt(0, static_cast<int>(templateToSpawnName.size())) : 0; }
 /// Without any path (in the air, say) the distance counts.
 bool RandomEnemySpawnerManager::canBeReached(vector3 place) const {
@@ -54,8 +54,8 @@ bool RandomEnemySpawnerManager::makeSpace() {
         if (const auto netView = enemy->get<sharedObject>(); netView && netView->moving && !canBeReached(netView->moving->transform.position())) room::destroy(enemy);
     return static_cast<int>(spawnedObj.size()) < maxSpawnedEnemies;
 }
-ref<sceneObject> RandomEnemySpawnerManager::create(int which, vector3 at) {
-    const auto enemy = room::create(templateToSpawnPath + "/" + templateToSpawnName[static_cast<std::size_t>(which)], at, {}, true);
+ref<sceneObject> RandomEnemySpawnerManager::create(int templateIndex, vector3 position) {
+    const auto enemy = room::create(templateToSpawnPath + "/" + templateToSpawnName[static_cast<std::size_t>(templateIndex)], position, {}, true);
     if (enemy) spawnedObj.push_back(enemy);
     return enemy;
 }
@@ -63,8 +63,8 @@ ref<sceneObject> RandomEnemySpawnerManager::firstInactive() const {
     for (const auto& enemy : spawnedObj) if (enemy && !enemy->isActive()) return enemy;
     return {};
 }
-static void activateAt(const ref<sceneObject>& enemy, const ref<transform>& at) {
-    enemy->transform.setPose(at->position(), {});
+static void activateAt(const ref<sceneObject>& enemy, const ref<transform>& point) {
+    enemy->transform.setPose(point->position(), {});
     enemy->setActive(true);
 }
 
@@ -79,7 +79,7 @@ routine RandomEnemySpawnerManager::spawnSteadily() {
 }
 routine RandomEnemySpawnerManager::spawnOne() {
     if (!hasAuthority() || !prepareSpawn()) co_return;
-    const int which = randomTemplate();
+    const int templateIndex = randomTemplate();
     const bool hasSpace = makeSpace(), wasFull = isHistoryFull();
     if (!hasSpace) {                             // removes a dead one; a later pass replaces it
         ref<sceneObject> dead;
@@ -95,17 +95,17 @@ routine RandomEnemySpawnerManager::spawnOne() {
         room::destroy(dead);
     }
     ref<transform> point;
-    while (!isFree(point = randomPoint())) co_await seconds(0.1);
+    while (!isAvailable(point = randomPoint())) co_await seconds(0.1);
     forgetOldestPoint(wasFull);
     if (!hasSpace || !makeSpace()) co_return;
-    if (const auto enemy = create(which, point->position())) enemy->transform.setParent(&object().transform);
+    if (const auto enemy = create(templateIndex, point->position())) enemy->transform.setParent(&object().transform);
     co_await seconds(0.1);
 }
 routine RandomEnemySpawnerManager::spawnOrReuse() {
     if (const auto enemy = TryPoolObj()) {
         const bool wasFull = isHistoryFull();
         ref<transform> point;
-        while (!isFree(point = randomPoint())) co_await seconds(0.1);
+        while (!isAvailable(point = randomPoint())) co_await seconds(0.1);
         forgetOldestPoint(wasFull);
         if (enemy) activateAt(enemy, point);
     }
@@ -113,17 +113,17 @@ routine RandomEnemySpawnerManager::spawnOrReuse() {
 }
 ref<sceneObject> RandomEnemySpawnerManager::TryPoolObj() {
     if (!prepareSpawn()) return {};
-    const int which = randomTemplate();
-    return makeSpace() ? create(which, {}) : firstInactive();
+    const int templateIndex = randomTemplate();
+    return makeSpace() ? create(templateIndex, {}) : firstInactive();
 }
 void RandomEnemySpawnerManager::TrySpawnRandomEnemy() {
     if (!prepareSpawn()) return;
     const bool wasFull = isHistoryFull();
     ref<transform> point = randomPoint();
-    while (!isFree(point)) point = randomPoint();
+    while (!isAvailable(point)) point = randomPoint();
     forgetOldestPoint(wasFull);
-    const int which = randomTemplate();
-    if (makeSpace()) create(which, point->position());
+    const int templateIndex = randomTemplate();
+    if (makeSpace()) create(templateIndex, point->position());
     else if (const auto enemy = firstInactive()) activateAt(enemy, point);
     else return;
     spawnedPoint.push_back(point);

@@ -33,12 +33,12 @@ private:
     routine spawnOrReuse();
     bool prepareSpawn();
     ref<transform> randomPoint() const;
-    bool isFree(const ref<transform>& point) const;
+    bool isAvailable(const ref<transform>& point) const;
     void forgetOldestPoint(bool wasFull) { if (wasFull && !spawnedPoint.empty()) spawnedPoint.erase(spawnedPoint.begin()); }
     bool isHistoryFull() const { return static_cast<int>(spawnedPoint.size()) >= minDifferentSpawnPoints; }
     bool canBeReached(vector3 place) const;
     bool makeSpace();
-    ref<sceneObject> create(int which, vector3 at);
+    ref<sceneObject> create(int templateIndex, vector3 position);
     int randomTemplate() const;
     ref<sceneObject> firstInactive() const;
     routineSlot spawning;

@@ -1,14 +1,14 @@
 #include "online/SocialInitMine.h"
 #include "platform/services/friends.h"
 
-void SocialInitMine::begin() {
+void SocialInitMine::initialise() {
     if (friends().isInitialised()) return friends().activate();
     const ref<SocialInitMine> me = this;
     friends().initialise([me] { if (me) me->InitCallback(); }, [](bool) {});
 }
 void SocialInitMine::InitCallback() { if (friends().isInitialised()) friends().activate(); }
 void SocialInitMine::InviteFriends() {
-    begin();
+    initialise();
     const ref<SocialInitMine> me = this;
     friends().invite("Come play this great game!", [me](const std::string& result) {
         logInformation(result);

@@ -11,8 +11,8 @@ public:
     void AuthCallback();
 
 protected:
-    void created() override { begin(); }
+    void created() override { initialise(); }
 
 private:
-    void begin();
+    void initialise();
 };

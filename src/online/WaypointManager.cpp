@@ -9,13 +9,13 @@ ref<transform> WaypointManager::GetRandomWaypoint() const {
     return connectedWaypoints[static_cast<std::size_t>(randomInt(0, static_cast<int>(connectedWaypoints.size())))];
 }
 void WaypointManager::SpawnPedestrian() {
-    const auto who = pedestrainPooler ? pedestrainPooler->TryPoolingObj() : ref<sceneObject>();
-    const auto walker = who ? who->get<PedestrianAI>() : ref<PedestrianAI>();
+    const auto pedestrian = pedestrainPooler ? pedestrainPooler->TryPoolingObj() : ref<sceneObject>();
+    const auto walker = pedestrian ? pedestrian->get<PedestrianAI>() : ref<PedestrianAI>();
     if (!walker) return;
     walker->waypointManagerScript = this;
-    who->transform.setParent({});
-    who->transform.setPosition(object().transform.position());
-    who->setActive(true);
+    pedestrian->transform.setParent({});
+    pedestrian->transform.setPosition(object().transform.position());
+    pedestrian->setActive(true);
     walker->InitDestination();
 }
 /// Lines from the centre to each neighbour and back.

@@ -42,28 +42,28 @@ void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
 }
 /// Applies the lost health to the fighter; after a change of owner all at once.
 void roomEnemy::hurtFighter() {
-    const int lost = fullHealth - healthAmount;
+    const int lostHealth = fullHealth - healthAmount;
     const auto netView = object().get<sharedObject>();
-    if (lost <= fighterDamage || healthAmount <= 0 || !netView) return;
+    if (lostHealth <= fighterDamage || healthAmount <= 0 || !netView) return;
     const auto body = netView->moving && netView->moving->isActiveInScene() ? netView->moving->get<healthManagement>() : ref<healthManagement>();
     if (!body) return;
     hitInfo hit;
-    hit.damageAmount = static_cast<float>(lost - std::exchange(fighterDamage, lost));
+    hit.damageAmount = static_cast<float>(lostHealth - std::exchange(fighterDamage, lostHealth));
     hit.damagePosition = netView->moving->transform.position() + netView->moving->transform.up();
     hit.damageCanBeBlocked = false;
     body->setDamageWithHealthManagement(hit);
     // The attacker is unknown, so he may detect any visible player.
-    for (const char* tag : {"Player", "friend"}) for (const auto& who : world().allWithTag(tag)) netView->moving->send("checkShootOrigin", who);
+    for (const char* tag : {"Player", "friend"}) for (const auto& player : world().allWithTag(tag)) netView->moving->send("checkShootOrigin", player);
 }
 /// Damage that only the owner's game knows, such as falls.
 void roomEnemy::sendFighterDamage() {
     const auto netView = object().get<sharedObject>();
     const auto body = netView && netView->moving && healthAmount > 0 ? netView->moving->get<healthManagement>() : ref<healthManagement>();
     if (!body) return;
-    const int lost = toInt(body->getMaxHealthAmountWithHealthManagement() - body->getCurrentHealthAmountWithHealthManagement()) - fighterDamage;
-    if (lost <= 0) return;
-    fighterDamage += lost;
-    netView->callEverywhere("RPCDamage", lost);
+    const int lostHealth = toInt(body->getMaxHealthAmountWithHealthManagement() - body->getCurrentHealthAmountWithHealthManagement()) - fighterDamage;
+    if (lostHealth <= 0) return;
+    fighterDamage += lostHealth;
+    netView->callEverywhere("RPCDamage", lostHealth);
 }
 void roomEnemy::RPCDamage(int amount) { damage(amount, attackerKind::player, {}, 100, false); }
 
@@ -105,7 +105,7 @@ void roomEnemy::frame() {
     if (healthAmount <= 0) {
         if (!std::exchange(counted, true)) if (const auto task = world().first<commonTask>()) task->addBeaten();
         if (deathTime.hasElapsed(timeToLie)) object().setActive(false);
-    } else if (const bool before = std::exchange(isStriking, fists && fists->hasActiveHitbox()); isStriking && !before && lastBlow.hasElapsed(timeBetweenBlows * 0.8f)) {
+    } else if (const bool wasStriking = std::exchange(isStriking, fists && fists->hasActiveHitbox()); isStriking && !wasStriking && lastBlow.hasElapsed(timeBetweenBlows * 0.8f)) {
         lastBlow.setToNow();
         if (const auto netView = object().get<sharedObject>()) netView->callEverywhere("RPCBlow");
     }
@@ -136,23 +136,23 @@ void roomEnemy::showBar(bool state) {
     const auto netView = object().get<sharedObject>();
     const auto fighterHealth = state && netView->moving ? netView->moving->get<health>() : ref<health>();
     if (!fighterHealth || !fighterHealth->settings.enemyHealthSlider) {
-        if (healthBar >= 0 && bars) bars->removeTargetSlider(healthBar);
-        healthBar = -1;
+        if (healthBarIndex >= 0 && healthBarManager) healthBarManager->removeTargetSlider(healthBarIndex);
+        healthBarIndex = -1;
         return;
     }
     const auto& barSettings = fighterHealth->settings;
-    if ((healthBar < 0 || !bars) && (bars = MVX_Utils::mainManager<healthBarManagementSystem>("Health Bar Manager")))
-        healthBar = bars->addNewTargetSlider(netView->doll, barSettings.enemyHealthSlider, barSettings.sliderOffset,
+    if ((healthBarIndex < 0 || !healthBarManager) && (healthBarManager = MVX_Utils::mainManager<healthBarManagementSystem>("Health Bar Manager")))
+        healthBarIndex = healthBarManager->addNewTargetSlider(netView->doll, barSettings.enemyHealthSlider, barSettings.sliderOffset,
                 static_cast<float>(fullHealth), 0, barSettings.enemyName, barSettings.nameTextColor, barSettings.enemySliderColor,
                 barSettings.healthBarSliderActiveOnStart, false);
-    if (healthBar >= 0 && bars) bars->updateSliderAmount(healthBar, static_cast<float>(healthAmount));
+    if (healthBarIndex >= 0 && healthBarManager) healthBarManager->updateSliderAmount(healthBarIndex, static_cast<float>(healthAmount));
 }
 /// In its owner's game the fighter's `health` shows it.
 void roomEnemy::showDollDamage() {
-    const int lost = std::exchange(shownHealth, healthAmount) - healthAmount;
+    const int lostHealth = std::exchange(shownHealth, healthAmount) - healthAmount;
     const auto netView = object().get<sharedObject>();
-    if (lost <= 0 || hasAuthorityOver(object()) || !netView->doll) return;
-    if (const auto numbers = netView->doll->get<damageInScreen>()) numbers->showScreenInfo(static_cast<float>(lost), true, {}, static_cast<float>(healthAmount), 0);
+    if (lostHealth <= 0 || hasAuthorityOver(object()) || !netView->doll) return;
+    if (const auto numbers = netView->doll->get<damageInScreen>()) numbers->showScreenInfo(static_cast<float>(lostHealth), true, {}, static_cast<float>(healthAmount), 0);
 }
 void roomEnemy::ResetAI() {
     healthAmount = fullHealth;

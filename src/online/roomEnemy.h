@@ -43,8 +43,8 @@ private:
     int fighterDamage = 0;
     int shownHealth = 0;
     vector3 fighterStartPosition;
-    ref<healthBarManagementSystem> bars;
-    int healthBar = -1;                             // the doll's
+    ref<healthBarManagementSystem> healthBarManager;
+    int healthBarIndex = -1;                             // the doll's
     routine strikeWithDoll();
     routineSlot dollStrike;
     bool isStriking = false;                       // the fighter's fists

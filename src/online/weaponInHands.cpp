@@ -9,30 +9,30 @@
 
 void weaponInHands::frame() { hasAuthorityOver(object()) ? recordWeapon() : updateDoll(); }
 void weaponInHands::recordWeapon() {
-    const std::string before = held;
+    const std::string previousWeapon = held;
     const auto weapon = weapons && weapons->isUsingWeapons() ? weapons->getCurrentWeaponSystem() : ref<playerWeaponSystem>();
     held = weapon ? weapon->weaponSettings.Name : std::string();
     aims = weapon && weapons->isAimingWeapons();
     const int rounds = weapon ? weapon->getWeaponClipSize() : 0;
-    if (held == before && rounds < lastRounds) ++shots;
+    if (held == previousWeapon && rounds < lastRounds) ++shots;
     lastRounds = rounds;
 }
 void weaponInHands::updateDoll() {
-    const bool shoots = std::exchange(shownShots, shots) != shots && isInitialised;       // not on joining
+    const bool hasNewShot = std::exchange(shownShots, shots) != shots && isInitialised;       // not on joining
     isInitialised = true;
-    if (shoots) lastShot.setToNow();
-    const bool fires = !lastShot.hasElapsed(timeOfShot);
+    if (hasNewShot) lastShot.setToNow();
+    const bool firedRecently = !lastShot.hasElapsed(timeOfShot);
     const float blend = 1 - std::exp(-12 * frameTime());      // exponential smoothing, 12 per second: the same at any frame rate
     ref<transform> right, left;
     for (const modelInfo& m : models) {
         const bool isHeld = m.Name == held;
-        const auto& targetPose = !isHeld ? m.kept : aims || fires ? m.aimed : m.carried;
+        const auto& targetPose = !isHeld ? m.kept : aims || firedRecently ? m.aimed : m.carried;
         if (!m.model || !targetPose) continue;
         m.model->setLocalPosition(lerp(m.model->localPosition(), targetPose->localPosition(), blend));
         m.model->setLocalRotation(slerp(m.model->localRotation(), targetPose->localRotation(), blend));
         if (!isHeld) continue;
         right = m.rightHand, left = m.leftHand;
-        if (!shoots) continue;
+        if (!hasNewShot) continue;
         if (m.flash) m.flash->play();
         if (m.sound) m.sound->playOnce(m.sound->clip);
         if (m.noiseRadius > 0) applyDamage::sendNoiseSignal(m.noiseRadius, object().get<sharedObject>()->doll->transform.position(), layerMask::all, 1, false);

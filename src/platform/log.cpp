@@ -5,7 +5,7 @@
 
 static std::vector<logListener*>& listeners() { static auto& l = *new std::vector<logListener*>; return l; }  // never destroyed
 static std::string& currentFile() { static auto& f = *new std::string; return f; }
-static bool printing = true;
+static bool isPrinting = true;
 
 /// A text may come from anywhere, and a terminal obeys what it is told: no commands get there, and a further line cannot pass for another message.
 static std::string printable(const std::string& text) {
@@ -20,16 +20,16 @@ static std::string printable(const std::string& text) {
     return shown;
 }
 static void logText(severity level, std::string text, const objectBase* who) {
-    static bool speaking = false;
+    static bool isNotifying = false;
     const logLine line{level, std::move(text), who ? currentFile() + who->label() : ""};
-    if (printing) {
-        const char* mark = level == severity::error ? "error: " : level == severity::warning ? "warning: " : "";
-        std::fprintf(level == severity::information ? stdout : stderr, "%s%s%s%s\n", mark, printable(line.context).c_str(), line.context.empty() ? "" : ": ", printable(line.text).c_str());
+    if (isPrinting) {
+        const char* prefix = level == severity::error ? "error: " : level == severity::warning ? "warning: " : "";
+        std::fprintf(level == severity::information ? stdout : stderr, "%s%s%s%s\n", prefix, printable(line.context).c_str(), line.context.empty() ? "" : ": ", printable(line.text).c_str());
     }
-    if (speaking) return;  // a listener logs: it would hear itself
-    speaking = true;
+    if (isNotifying) return;  // a listener logs: it would hear itself
+    isNotifying = true;
     for (logListener* l : std::vector(listeners())) l->onLogLine(line);
-    speaking = false;
+    isNotifying = false;
 }
 void logInformation(std::string text, const objectBase* who) { logText(severity::information, std::move(text), who); }
 void logWarning(std::string text, const objectBase* who) { logText(severity::warning, std::move(text), who); }
@@ -37,10 +37,10 @@ void logError(std::string text, const objectBase* who) { logText(severity::error
 void logException(const objectBase* who) {
     try { throw; } catch (const std::exception& e) { logError(e.what(), who); } catch (...) { logError("an unknown exception", who); }
 }
-void setLogPrinted(bool state) { printing = state; }
+void setLogPrinted(bool state) { isPrinting = state; }
 
-logContext::logContext(std::string name) : before_(std::exchange(currentFile(), std::move(name) + ": ")) {}
-logContext::~logContext() { currentFile() = std::move(before_); }
+logContext::logContext(std::string name) : previousFile_(std::exchange(currentFile(), std::move(name) + ": ")) {}
+logContext::~logContext() { currentFile() = std::move(previousFile_); }
 
 logListener::logListener() { listeners().push_back(this); }
 logListener::~logListener() { std::erase(listeners(), this); }

@@ -32,6 +32,6 @@ public:
     logContext(const logContext&) = delete;
 
 private:
-    std::string before_;
+    std::string previousFile_;
 };
 void setLogPrinted(bool);                          ///< Whether lines go to the console; they do at first.

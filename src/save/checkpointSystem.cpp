@@ -20,7 +20,7 @@ static std::string duplicateId(const checkpointElement& element) {
     }
     return {};
 }
-static const faults rings[] = {
+static const faults checkpoints[] = {
     {[](const checkpointElement& element) { return !element.checkpointManager; }, "it hangs below no checkpointSystem: whoever dies doesn't come back to it"},
     {[](const checkpointElement& element) { return element.checkpointID <= 0; }, "it needs a checkpointID of its own, from 1 on"},
     {[](const checkpointElement& element) { return element.tagToSave.empty(); }, "it is for nobody: say tagToSave"},
@@ -35,9 +35,9 @@ void checkpointSystem::prepared() {
         if (!element->checkpointManager) element->checkpointManager = this;
     }
 }
-void checkpointSystem::setCurrentCheckpointElement(ref<transform> place) {
+void checkpointSystem::setCurrentCheckpointElement(ref<transform> checkpoint) {
     for (std::size_t i = 0; i < checkPointList.size(); ++i)
-        if (place && checkPointList[i] == place) currentCheckpointElement = checkPoinElementtList[i];
+        if (checkpoint && checkPointList[i] == checkpoint) currentCheckpointElement = checkPoinElementtList[i];
 }
 void checkpointSystem::respawnPlayer(ref<sceneObject> player) {
     if (!player || !currentCheckpointElement) return;
@@ -58,14 +58,14 @@ void checkpointSystem::disableCheckPoint(int checkpointID) {
 void checkpointSystem::addNewCheckpoint() {
     if (!checkPointTemplate) return;
     const transform* last = checkPointList.empty() ? nullptr : checkPointList.back().get();
-    const ref<sceneObject> made = world().copy(checkPointTemplate, last ? last->position() + last->forward() : object().transform.position(), {}, &object());
+    const ref<sceneObject> copy = world().copy(checkPointTemplate, last ? last->position() + last->forward() : object().transform.position(), {}, &object());
     const int number = static_cast<int>(checkPointList.size()) + 1;
-    made->name = "Checkpoint " + toText(number);
-    if (const auto zone = made->get<boxCollider>()) zone->setSize(triggerScale);
-    const auto element = made->getOrAdd<checkpointElement>();
+    copy->name = "Checkpoint " + toText(number);
+    if (const auto zone = copy->get<boxCollider>()) zone->setSize(triggerScale);
+    const auto element = copy->getOrAdd<checkpointElement>();
     element->setCheckPointManager(this);
     element->checkpointID = number;
-    checkPointList.push_back(&made->transform);
+    checkPointList.push_back(&copy->transform);
     checkPoinElementtList.push_back(element);
 }
 void checkpointSystem::removeCheckpoint(int index) {
@@ -89,13 +89,13 @@ routine checkpointElement::enableColliderLater() {
 }
 /// A limp body touches nothing, and while somebody lies dead nobody saves: it waits for the next who comes, and only notes who
 /// was here. The place of a partner whom the AI leads is no place for his player. A vehicle brings its driver.
-void checkpointElement::triggerEntered(ref<collider> with) {
-    if ((checkpointAlreadyFound && !saveInEveryTriggerEnter) || !contains(tagToSave, with->object().tag())) return;
-    const ref<sceneObject> thing = &with->object(), who = applyDamage::isVehicle(thing) ? applyDamage::getVehicleDriver(thing) : thing;
-    if (!who) return;
-    const auto body = partOf(who, &playerComponentsManager::mainRagdollActivator);
-    if (body && body->playerState != ragdollActivator::healthState::alive) return;
-    const auto parts = who->get<playerComponentsManager>();
+void checkpointElement::triggerEntered(ref<collider> other) {
+    if ((checkpointAlreadyFound && !saveInEveryTriggerEnter) || !contains(tagToSave, other->object().tag())) return;
+    const ref<sceneObject> visitor = &other->object(), character = applyDamage::isVehicle(visitor) ? applyDamage::getVehicleDriver(visitor) : visitor;
+    if (!character) return;
+    const auto ragdoll = partOf(character, &playerComponentsManager::mainRagdollActivator);
+    if (ragdoll && ragdoll->playerState != ragdollActivator::healthState::alive) return;
+    const auto parts = character->get<playerComponentsManager>();
     if (!parts) return;
     const auto players = world().first<playerCharactersManager>();
     const bool isAIControlled = parts->mainPlayerController && parts->mainPlayerController->isCharacterUsedByAI();
@@ -107,5 +107,5 @@ void checkpointElement::triggerEntered(ref<collider> with) {
     if (isSaved && players) players->lastAtCheckpoint = saveSystem;
     if (!checkpointManager) return;
     checkpointManager->setCurrentCheckpointElement(&object().transform);
-    if (body) body->checkpointManager = checkpointManager;     // it may sleep when he dies
+    if (ragdoll) ragdoll->checkpointManager = checkpointManager;     // it may sleep when he dies
 }

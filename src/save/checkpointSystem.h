@@ -24,7 +24,7 @@ public:
     color gizmoLabelColor{0, 0, 0, 1}, handleGizmoColor;
     float gizmoRadius = 0, handleRadius = 0;
 
-    void setCurrentCheckpointElement(ref<transform> place);
+    void setCurrentCheckpointElement(ref<transform> checkpoint);
     bool thereIsLasCheckpoint() const { return bool(currentCheckpointElement); }
     void respawnPlayer(ref<sceneObject> player);
     void disableCheckPoint(int checkpointID);  ///< All others work.

@@ -12,7 +12,7 @@ static std::string unknownScene(const levelManagerIngame& manager) {
     const int scene = manager.sceneNumberToLoad;
     return scene >= 0 && scene < sceneCount() ? "" : "sceneNumberToLoad: there is no scene " + std::to_string(scene) + "; game.json lists 0 to " + std::to_string(sceneCount() - 1);
 }
-static const faults ways[] = {{unknownScene}};
+static const faults levelManagers[] = {{unknownScene}};
 
 void levelManagerIngame::created() { if (!spawPlayerPositionTransform) spawPlayerPositionTransform = &object().transform; }
 void levelManagerIngame::setCurrentPlayerAndActivateChangeOfLevel(ref<sceneObject> player) {
@@ -48,8 +48,8 @@ routine levelManagerIngame::travelAfterDelay() {
 /// Death decides where he goes on.
 void levelManagerIngame::frame() {
     if (!travelRoutine.running()) return;
-    const auto body = partOf(currentPlayer, &playerComponentsManager::mainPlayerController);
-    if (body && !body->isPlayerDead()) return;
+    const auto controller = partOf(currentPlayer, &playerComponentsManager::mainPlayerController);
+    if (controller && !controller->isPlayerDead()) return;
     travelRoutine.stop();
     if (currentSaveGameSystem) currentSaveGameSystem->cancelTravel();
 }

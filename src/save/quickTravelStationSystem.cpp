@@ -20,8 +20,8 @@ void quickTravelStationSystem::activateStation() {
     if (mapObjectInformationManager) mapObjectInformationManager->createMapIconInfo();
     stationActivated = true;
 }
-void quickTravelStationSystem::triggerEntered(ref<collider> with) {
-    if (stationActivated || !with->object().hasTag("Player")) return;
+void quickTravelStationSystem::triggerEntered(ref<collider> other) {
+    if (stationActivated || !other->object().hasTag("Player")) return;
     if (audioSource && enterAudioSound) audioSource->playOnce(enterAudioSound);
     activateStation();
 }
@@ -29,12 +29,12 @@ void quickTravelStationSystem::travelToThisStation(ref<transform> objectToMove) 
     if (!objectToMove || !quickTravelTransform) return;
     const vector3 up = object().transform.up();
     const bool hasGround = findSolid(quickTravelTransform->position(), -up, hit, maxDistanceToCheck, layer);
-    const ref<sceneObject> who = &objectToMove->object();
-    gameManager::detachFromSurroundings(who);
-    gameManager::placeCharacter(who, hasGround ? hit.point + up * 0.3f : quickTravelTransform->position(), quickTravelTransform->rotation());
-    if (const auto gravity = who->get<vehicleGravityControl>()) gravity->deactivateGravityPower(), gravity->setCustomNormal(up);      // perhaps it comes from a planet
-    if (mapCreatorManager && mapObjectInformationManager) mapCreatorManager->changeCurrentBuilding(mapObjectInformationManager->getBuildingIndex(), who);
-    if (setGravityDirection && setGravityManager) if (const auto ownCollider = who->get<collider>()) setGravityManager->checkTriggerType(ownCollider, true);
+    const ref<sceneObject> traveller = &objectToMove->object();
+    gameManager::detachFromSurroundings(traveller);
+    gameManager::placeCharacter(traveller, hasGround ? hit.point + up * 0.3f : quickTravelTransform->position(), quickTravelTransform->rotation());
+    if (const auto gravity = traveller->get<vehicleGravityControl>()) gravity->deactivateGravityPower(), gravity->setCustomNormal(up);      // perhaps it comes from a planet
+    if (mapCreatorManager && mapObjectInformationManager) mapCreatorManager->changeCurrentBuilding(mapObjectInformationManager->getBuildingIndex(), traveller);
+    if (setGravityDirection && setGravityManager) if (const auto ownCollider = traveller->get<collider>()) setGravityManager->checkTriggerType(ownCollider, true);
     if (!callEventOnTeleport || (std::exchange(eventCalled, true) && !callEventOnEveryTeleport)) return;
     eventOnTeleport();
 }

@@ -58,8 +58,8 @@ bool saveGameSystem::findGameManager() {
 /// Regular ones, those where games save themselves, and the one for the way into another scene. Files know them by their places. Without a screen they are there all the same.
 void saveGameSystem::buildSlots() {
     saveGameListElements.clear();
-    const auto pattern = saveGameList ? saveGameList->getBelow<saveGameSlot>(true) : nullptr;
-    slotTemplate = pattern ? ref<sceneObject>(&pattern->object()) : nullptr;
+    const auto templateSlot = saveGameList ? saveGameList->getBelow<saveGameSlot>(true) : nullptr;
+    slotTemplate = templateSlot ? ref<sceneObject>(&templateSlot->object()) : nullptr;
     const int regular = std::max(gameManagerComponent ? gameManagerComponent->slotBySaveStation : 1, 1);
     for (int i = 0; i < regular; ++i) addSlot(false, false);
     for (int i = 0; i < checkpointSlotsAmount; ++i) addSlot(true, false);
@@ -156,17 +156,17 @@ bool saveGameSystem::takeScreenshot(int slot) {
     const int width = toInt(captureResolution.x), height = toInt(captureResolution.y);
     if (!photoCamera || !isWindowOpen() || width < 1 || height < 1) return files.remove(screenshotFile(slot)), false;
     setPhotoCapturerState(true);
-    const ref<texture> picture = asset::make<texture>("saved game"), previousTarget = photoCamera->target;
-    picture->makeTarget(width, height);
-    const camera::part previousViewport = std::exchange(photoCamera->viewport, {});
-    photoCamera->target = picture;
+    const ref<texture> screenshot = asset::make<texture>("saved game"), previousTarget = photoCamera->target;
+    screenshot->makeTarget(width, height);
+    const camera::viewportRect previousViewport = std::exchange(photoCamera->viewport, {});
+    photoCamera->target = screenshot;
     photoCamera->drawNow();
     photoCamera->target = previousTarget;
     photoCamera->viewport = previousViewport;
-    const auto file = encodePng(picture->read());
+    const auto file = encodePng(screenshot->read());
     if (file.empty()) files.remove(screenshotFile(slot));
     else files.put(screenshotFile(slot), {reinterpret_cast<const char*>(file.data()), file.size()});
-    asset::discard(picture);
+    asset::discard(screenshot);
     setPhotoCapturerState(false);
     return true;
 }

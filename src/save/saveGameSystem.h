@@ -203,7 +203,7 @@ private:
     void updateSavePosition();
     bool loadSlot(int index);
     void showNotice(const std::string& message);     // what is no fault
-    routine showMessageFor();
+    routine showMessagePanel();
 
     routineSlot groundRoutine, messageRoutine;
     vector3 lastGroundPosition;                         // where he stood last, on firm ground

@@ -37,10 +37,10 @@ std::int64_t saveGameSystem::idOfThisGame(const std::vector<record>& list) const
 /// Earlier versions gave several games the same second when a clock was set back: of these only the one that he has loaded is his.
 int saveGameSystem::autosaveSlot() {
     const auto list = loadFile();
-    const record own = newest(list, [&, id = idOfThisGame(list)](const record& entry) {
+    const record ownRecord = newest(list, [&, id = idOfThisGame(list)](const record& entry) {
         return isAutosave(*entry) && gameId(entry->saveDate) == id && (hasGameId(entry->saveDate) || isFromThisScene(entry));
     });
-    return own ? own->saveNumber : cheapestSlot(list).slot;
+    return ownRecord ? ownRecord->saveNumber : cheapestSlot(list).slot;
 }
 /// Where a new game begins: short tries fill no list, and nothing long goes. With a single slot there is no choice.
 saveGameSystem::candidate saveGameSystem::cheapestSlot(const std::vector<record>& list) const {

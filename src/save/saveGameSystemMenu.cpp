@@ -5,7 +5,7 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/gameManager.h"
 #include "core/playerComponentsManager.h"
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 #include "platform/graphics/texture.h"
 #include "platform/time/date.h"
 #include "platform/ui/pointing.h"
@@ -76,8 +76,8 @@ void saveGameSystem::sortSlots() {
 
 static std::string twoDigits(std::int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); }
 std::string saveGameSystem::convertSecondsIntoHours(float value) const {
-    const std::int64_t whole = std::llround(std::max(value, 0.f) * 1000.0) / 1000;
-    return twoDigits(whole / 3600 % 24) + ":" + twoDigits(whole / 60 % 60) + ":" + twoDigits(whole % 60);
+    const std::int64_t totalSeconds = std::llround(std::max(value, 0.f) * 1000.0) / 1000;
+    return twoDigits(totalSeconds / 3600 % 24) + ":" + twoDigits(totalSeconds / 60 % 60) + ":" + twoDigits(totalSeconds % 60);
 }
 void saveGameSystem::loadStates() {
     if (!findGameManager()) return;
@@ -96,16 +96,16 @@ void saveGameSystem::loadStates() {
     }
 }
 /// A row may show something else where no game is.
-static void write(const saveGameSystem::buttonInfo& slot, bool hasGame, const std::array<std::string, 5>& words) {
+static void writeSlot(const saveGameSystem::buttonInfo& slot, bool hasGame, const std::array<std::string, 5>& texts) {
     const ref<uiText> lines[] = {slot.chapterName, slot.saveNumber, slot.playTime, slot.saveDate, slot.saveHour};
-    for (std::size_t i = 0; i < words.size(); ++i) writeText(lines[i], words[i]);
+    for (std::size_t i = 0; i < texts.size(); ++i) writeText(lines[i], texts[i]);
     for (const auto& [name, state] : {std::pair("game", hasGame), std::pair("empty", !hasGame)})
         if (const auto part = slot.slotSceneObject ? slot.slotSceneObject->transform.find(name) : nullptr) setVisible(&part->object(), state);
 }
 void saveGameSystem::updateSaveSlotContent(int slotIndex, shared<saveStationInfo> entry) {
     buttonInfo& slot = *saveGameListElements[slotIndex];
     if (gameManagerComponent && gameManagerComponent->saveCameraCapture) showScreenshot(slot, slotIndex, entry->saveDate);
-    write(slot, true, {entry->chapterNumberAndName, "Save " + toText(entry->saveNumber + 1), convertSecondsIntoHours(entry->playTime), dateText(entry->saveDate), hourText(entry->saveDate)});
+    writeSlot(slot, true, {entry->chapterNumberAndName, "Save " + toText(entry->saveNumber + 1), convertSecondsIntoHours(entry->playTime), dateText(entry->saveDate), hourText(entry->saveDate)});
 }
 void saveGameSystem::showScreenshot(buttonInfo& slot, int index, std::int64_t date) {
     if (!slot.icon || std::exchange(screenshotDates[index], date) == date) return;
@@ -123,7 +123,7 @@ void saveGameSystem::showEmpty(int index) {
     screenshotDates[index] = -1;
     slot.infoAdded = false;
     if (slot.icon) setVisible(&slot.icon->object(), false);
-    write(slot, false, {"Chapter -", "Save -", "--:--:--", "--/--/--", "--:--"});
+    writeSlot(slot, false, {"Chapter -", "Save -", "--:--:--", "--/--/--", "--:--"});
 }
 
 // Choosing
@@ -171,9 +171,9 @@ void saveGameSystem::showMessage(const std::string& message) {
 void saveGameSystem::showNotice(const std::string& message) {
     saveGameSystem& system = systemOfUser();
     ::writeText(system.messageText, message);
-    if (system.messagePanel) system.messageRoutine = system.showMessageFor();
+    if (system.messagePanel) system.messageRoutine = system.showMessagePanel();
 }
-routine saveGameSystem::showMessageFor() {
+routine saveGameSystem::showMessagePanel() {
     setVisible(messagePanel, true);
     co_await realSeconds(messageDuration);
     setVisible(messagePanel, false);

@@ -21,8 +21,8 @@
 // Who saves, and where he stands
 
 ref<sceneObject> saveGameSystem::user() const {
-    const auto adapter = isPhysicalSaveStation ? object().get<electronicDevice>() : nullptr;
-    return adapter && adapter->getCurrentPlayer() ? adapter->getCurrentPlayer() : playerControllerSceneObject;
+    const auto device = isPhysicalSaveStation ? object().get<electronicDevice>() : nullptr;
+    return device && device->getCurrentPlayer() ? device->getCurrentPlayer() : playerControllerSceneObject;
 }
 /// Anew each time: a station serves everybody.
 void saveGameSystem::getPlayerComponents() {
@@ -43,37 +43,37 @@ int saveGameSystem::claimSavedID() const {
     return players ? players->claimSavedID(mainPlayerController) : mainPlayerController ? mainPlayerController->playerID : 0;
 }
 
-static void write(vector3 v, float& x, float& y, float& z) { x = v.x, y = v.y, z = v.z; }
+static void copyTo(vector3 v, float& x, float& y, float& z) { x = v.x, y = v.y, z = v.z; }
 void saveGameSystem::setSaveGameTransformInfo(ref<transform> savePosition, bool canUsePlayerCameraOrientation) {
     if (!savePosition) return;
     saveStationInfo& entry = mainSaveStationInfo;
-    write(savePosition->position(), entry.saveStationPositionX, entry.saveStationPositionY, entry.saveStationPositionZ);
-    write(savePosition->eulerAngles(), entry.saveStationRotationX, entry.saveStationRotationY, entry.saveStationRotationZ);
+    copyTo(savePosition->position(), entry.saveStationPositionX, entry.saveStationPositionY, entry.saveStationPositionZ);
+    copyTo(savePosition->eulerAngles(), entry.saveStationRotationX, entry.saveStationRotationY, entry.saveStationRotationZ);
     const bool hasView = playerCameraSceneObject && mainPlayerCameraManager && mainPlayerCameraManager->pivotCameraTransform;
     entry.usePlayerCameraOrientation = usePlayerCameraOrientation && canUsePlayerCameraOrientation && hasView;
     if (!entry.usePlayerCameraOrientation) return;
-    write(playerCameraSceneObject->transform.eulerAngles(), entry.playerCameraRotationX, entry.playerCameraRotationY, entry.playerCameraRotationZ);
+    copyTo(playerCameraSceneObject->transform.eulerAngles(), entry.playerCameraRotationX, entry.playerCameraRotationY, entry.playerCameraRotationZ);
     entry.playerCameraPivotRotationX = mainPlayerCameraManager->pivotCameraTransform->localEulerAngles().x;
 }
 /// What carries him now, or keeps him up, is elsewhere after a load: he goes on where he last stood on firm ground.
 routine saveGameSystem::trackLastGround() {
     for (;;) {
         co_await seconds(1);
-        const auto body = playerControllerSceneObject ? playerControllerSceneObject->get<playerController>() : nullptr;
-        const bool stands = body && body->isPlayerOnGround() && !body->isPlayerDead() && !body->isPlayerDriving();
-        if (!stands || !hasFirmGround(*body)) continue;
+        const auto controller = playerControllerSceneObject ? playerControllerSceneObject->get<playerController>() : nullptr;
+        const bool stands = controller && controller->isPlayerOnGround() && !controller->isPlayerDead() && !controller->isPlayerDriving();
+        if (!stands || !hasFirmGround(*controller)) continue;
         lastGroundPosition = playerControllerSceneObject->transform.position();
         lastGroundRotation = playerControllerSceneObject->transform.rotation();
         hasLastGround = true;
     }
 }
-bool saveGameSystem::hasGround(const playerController& player, groundKind wanted, float depth) const {
+bool saveGameSystem::hasGround(const playerController& player, groundKind kind, float depth) const {
     if (player.isSwimModeActive() || player.isPlayerOnFFOrZeroGravityModeOn()) return true;      // he stays where he is
     transform& body = player.object().transform;
     const ref<sceneObject> vehicle = player.isPlayerDriving() ? player.getCurrentVehicle() : nullptr;
     rayHit ground;
     const layerMask floors = gameManagerComponent ? gameManagerComponent->layer : layerMask::all;
-    return findSolid(body.position() + body.up(), -body.up(), ground, depth + 1, floors, {&body, vehicle ? &vehicle->transform : &body}) && !(wanted == groundKind::firm && ground.body);
+    return findSolid(body.position() + body.up(), -body.up(), ground, depth + 1, floors, {&body, vehicle ? &vehicle->transform : &body}) && !(kind == groundKind::firm && ground.body);
 }
 bool saveGameSystem::isOverAbyss() const { return hasLastGround && mainPlayerController && !hasGround(*mainPlayerController, groundKind::any, endless); }
 void saveGameSystem::returnToLastGround() { gameManager::placeCharacter(playerControllerSceneObject, lastGroundPosition, lastGroundRotation); }
@@ -88,14 +88,14 @@ static rotation uprightRotation(const playerController& player) {
 void saveGameSystem::updateSavePosition() {
     setSaveGameTransformInfo(saveStationPosition, true);
     if (isPhysicalSaveStation || !mainPlayerController) return;
-    write(toEuler(uprightRotation(*mainPlayerController)), mainSaveStationInfo.saveStationRotationX, mainSaveStationInfo.saveStationRotationY, mainSaveStationInfo.saveStationRotationZ);
+    copyTo(toEuler(uprightRotation(*mainPlayerController)), mainSaveStationInfo.saveStationRotationX, mainSaveStationInfo.saveStationRotationY, mainSaveStationInfo.saveStationRotationZ);
     const auto vehicle = vehicleOf(*mainPlayerController);
     const auto seats = vehicle ? vehicle->getIKDrivingSystem() : nullptr;
     if (const auto getOffPosition = seats ? seats->getPassengerGetOffPosition(&mainPlayerController->object()) : std::nullopt)
-        write(*getOffPosition, mainSaveStationInfo.saveStationPositionX, mainSaveStationInfo.saveStationPositionY, mainSaveStationInfo.saveStationPositionZ);
+        copyTo(*getOffPosition, mainSaveStationInfo.saveStationPositionX, mainSaveStationInfo.saveStationPositionY, mainSaveStationInfo.saveStationPositionZ);
     if (!hasLastGround || hasFirmGround(*mainPlayerController)) return;
-    write(lastGroundPosition, mainSaveStationInfo.saveStationPositionX, mainSaveStationInfo.saveStationPositionY, mainSaveStationInfo.saveStationPositionZ);
-    write(toEuler(lastGroundRotation), mainSaveStationInfo.saveStationRotationX, mainSaveStationInfo.saveStationRotationY, mainSaveStationInfo.saveStationRotationZ);
+    copyTo(lastGroundPosition, mainSaveStationInfo.saveStationPositionX, mainSaveStationInfo.saveStationPositionY, mainSaveStationInfo.saveStationPositionZ);
+    copyTo(toEuler(lastGroundRotation), mainSaveStationInfo.saveStationRotationX, mainSaveStationInfo.saveStationRotationY, mainSaveStationInfo.saveStationRotationZ);
 }
 
 // The ways to save
@@ -184,21 +184,21 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
         if (entry.isPlayerDriving) entry.currentVehicleName = mainPlayerController->getCurrentVehicleName();
     }
     entry.savingGameToChangeScene = entry.usedForAutoLoadSave = savingGameToChangeScene;
-    std::vector all{saved};
+    std::vector newRecords{saved};
     if (ownSlot >= 0) {                                                    // the next one who takes a way must not cost him his game
-        all.push_back(std::make_shared<saveStationInfo>(entry));
-        all.back()->saveNumber = ownSlot;
-        all.back()->usedForAutoLoadSave = false;
+        newRecords.push_back(std::make_shared<saveStationInfo>(entry));
+        newRecords.back()->saveNumber = ownSlot;
+        newRecords.back()->usedForAutoLoadSave = false;
     }
     game.savedDates.push_back(entry.saveDate);
-    for (const record& one : all) {
+    for (const record& one : newRecords) {
         const auto replaced = std::ranges::find(list, one->saveNumber, &saveStationInfo::saveNumber);
         if (replaced == list.end() || !isFromThisScene(*replaced, true)) initializeSlot(one->saveNumber);
         replaced != list.end() ? *replaced = one : list.emplace_back(one);
     }
     if (showDebugInfo) showSaveList(list);
 
-    for (const record& one : all) {
+    for (const record& one : newRecords) {
         if (game.saveCameraCapture) takeScreenshot(one->saveNumber);
         if (game.charactersManager) game.charactersManager->saveEverybody(one->saveNumber, this);
         else systemOfUser().saveParts(one->saveNumber);

@@ -21,10 +21,10 @@ void sceneLoadSystem::start() {
         scene.sceneButton = parts->sceneButton;
     }
     setVisible(sceneSlotTemplate, false);
-    run(scrollToBegin());
+    run(scrollToStart());
 }
 /// Its list has no height before it has been drawn once.
-routine sceneLoadSystem::scrollToBegin() {
+routine sceneLoadSystem::scrollToStart() {
     co_await endOfFrame();
     setVisible(sceneLoadMenu, true);
     if (mainScrollRect) mainScrollRect->setVerticalPosition(0), mainScrollRect->setHorizontalPosition(0.5f);

@@ -41,7 +41,7 @@ protected:
 
 private:
     void setListedFrom(int index, bool state);
-    routine scrollToBegin();
+    routine scrollToStart();
 };
 /// On the pattern of an entry: its parts.
 class sceneSlot : public component {

@@ -1,6 +1,6 @@
 #include "save/travelStationSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 #include "save/travelStationUISystem.h"
 
 /// While it is open it knows whom it serves.
@@ -15,7 +15,7 @@ void travelStationSystem::activateTravelStation() { setUsed(isUsedAfterToggle(ob
 void travelStationSystem::setUsed(bool state) {
     if (state == usingTravelStation) return;
     usingTravelStation = state;
-    if (const auto body = partOf(currentPlayer, &playerComponentsManager::mainPlayerController)) body->hold({playerController::held::usingDevice}, this, state);
+    if (const auto controller = partOf(currentPlayer, &playerComponentsManager::mainPlayerController)) controller->hold({playerController::held::usingDevice}, this, state);
     if (currentTravelStationUISystem) currentTravelStationUISystem->openOrCloseTravelStationMenu(state);
 }
 void travelStationSystem::switchedOff() {

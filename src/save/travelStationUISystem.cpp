@@ -1,7 +1,7 @@
 #include "save/travelStationUISystem.h"
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerController.h"
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 #include "save/saveGameSystem.h"
 #include "ui/menuPause.h"
 
@@ -21,11 +21,11 @@ void travelStationUISystem::setCurrentTravelStationSystem(ref<travelStationSyste
     currentTravelStationInfoList = station->getTravelStationInfoList();
     const bool isNew = settingPhysicalStation && addFound(station->sceneNumberToLoad, station->levelManagerIDToLoad);
     if (isNew) logInformation("new station");
-    const bool isOpen = station->allStationsUnlocked || allStationsUnlocked;
+    const bool isUnlocked = station->allStationsUnlocked || allStationsUnlocked;
     for (const auto& entry : currentTravelStationInfoList) {
-        entry->zoneFound = entry->zoneFound || isOpen || hasFound(entry->sceneNumberToLoad, entry->levelManagerIDToLoad);
+        entry->zoneFound = entry->zoneFound || isUnlocked || hasFound(entry->sceneNumberToLoad, entry->levelManagerIDToLoad);
         const bool isThisOne = entry->sceneNumberToLoad == station->sceneNumberToLoad && entry->levelManagerIDToLoad == station->levelManagerIDToLoad;
-        if (isNew && !isOpen && isThisOne) showTravelStationFound(entry->Name);
+        if (isNew && !isUnlocked && isThisOne) showTravelStationFound(entry->Name);
     }
 }
 routine travelStationUISystem::announce(std::string name) {

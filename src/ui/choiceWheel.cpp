@@ -29,7 +29,7 @@ void choiceWheel::openMenu(const std::string& name, bool state, const ref<transf
     if (wheel) wheel->transform.setLocalRotation({});
     if (pauseManager) pauseManager->openOrCloseIngameMenu(name, state, menu, useBlurUIPanel, stopsMovement);
 }
-void choiceWheel::setPointing(bool state) {
+void choiceWheel::setSelecting(bool state) {
     if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeStateFor(this, state, state ? timeScaleWhenMenuActive : 1);
     if (!state) return;
     openedFrame = gameTime().frame;
@@ -71,14 +71,14 @@ void choiceWheel::updateTouch(float holdSeconds) {
 }
 bool choiceWheel::updateArrow(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel, vector2 maxLean) {
     const vector2 half = screenSize() / 2.f, pointerOffset = pointer - pointerStart;
-    const bool isFar = length(pointerOffset) > deadZone;
+    const bool isOutsideDeadZone = length(pointerOffset) > deadZone;
     if (arrow) {
         const auto rect = arrow->object().get<uiRect>();
         const vector2 fromArrow = pointerOffset - (rect ? rect->anchoredPosition() : vector2());
         arrow->setLocalRotation(rotation::fromEuler({0, 0, std::atan2(fromArrow.y, fromArrow.x) * radiansToDegrees - 90}));
-        arrow->object().setActive(isFar);
+        arrow->object().setActive(isOutsideDeadZone);
     }
-    if (!isFar) return false;
+    if (!isOutsideDeadZone) return false;
     lean = lerp(lean, {clamp(pointerOffset.x / half.x, -1, 1), clamp(pointerOffset.y / half.y, -1, 1)}, clamp(realFrameTime() * rotationHUDSpeed, 0, 1));
     if (wheel) wheel->transform.setLocalRotation(mStart * rotation::fromEuler({lean.y * maxLean.y, -lean.x * maxLean.x, 0}));
     return true;

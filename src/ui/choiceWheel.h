@@ -37,7 +37,7 @@ protected:
 
     void findParts(const ref<sceneObject>& wheel);
     void openMenu(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel, bool stopsMovement = false);
-    void setPointing(bool state);                 // its pointer begins in the middle, wherever the mouse was left
+    void setSelecting(bool state);                 // its pointer begins in the middle, wherever the mouse was left
     void cancel();                              // the finger may be lifted where nobody looks at it, in a pause
     /// Once a frame. A finger that rests on its panel so long opens the wheel, and closes it when it is lifted.
     void updateTouch(float holdSeconds);

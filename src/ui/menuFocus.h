@@ -9,9 +9,9 @@ public:
     enum class autoSelect { onKey, onOpen, always };         ///< When a page has something chosen; `always` also after others took it away.
 
     // `inputDevice` is the `steeredBy` of the player's canvas.
-    void choose(ref<sceneObject> control, int steeredBy);
+    void choose(ref<sceneObject> control, int inputDevice);
     /// In each frame; none is the game itself: an answer in a talk, say.
-    void updatePage(const ref<sceneObject>& newPage, autoSelect, int steeredBy);
+    void updatePage(const ref<sceneObject>& newPage, autoSelect, int inputDevice);
     void selectLast();                             ///< What was chosen last, unless that was cleared.
     void clearLast() { lastChosen = nullptr; }
 

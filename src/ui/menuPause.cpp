@@ -26,7 +26,7 @@
 #include "ui/menus/buttonSounds.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-constexpr std::string_view forPause = "pause";
+constexpr std::string_view pauseReason = "pause";
 
 void menuPause::start() {
     if (blurUIPanelMaterial) {
@@ -58,7 +58,7 @@ void menuPause::reloadStart() {
     if (mainGameManager && mainGameManager->isUsingTouchControls() && input) input->setKeyboardControls(false);
     if (editControlPositionManager) editControlPositionManager->getTouchButtons();
     if (touchPanel) touchPanel->setActive(useTouchControls);
-    holdGameTime(1, forPause);
+    holdGameTime(1, pauseReason);
     setTimeScale(1);
     setFadeOpacity(fadeScreenActive ? 1 : 0);
     fadeScreenDirection = -1;
@@ -104,8 +104,8 @@ void menuPause::switchedOff() {
 }
 
 /// Who works at a panel with the cursor, or has a thing before his eyes, leaves it, as any window.
-static bool tryLeavePanel(const ref<playerController>& who) {
-    const auto devicesSystem = who && who->isUsingDevice() ? partOf(&who->object(), &playerComponentsManager::mainUsingDevicesSystem) : nullptr;
+static bool tryLeavePanel(const ref<playerController>& controller) {
+    const auto devicesSystem = controller && controller->isUsingDevice() ? partOf(&controller->object(), &playerComponentsManager::mainUsingDevicesSystem) : nullptr;
     if (!devicesSystem || !devicesSystem->isUsing(devicesSystem->objectToUse)) return false;
     const auto cameraMover = devicesSystem->objectToUse->get<moveCameraToDevice>();
     if (!(cameraMover && cameraMover->unlockCursor) && !devicesSystem->objectToUse->get<moveDeviceToCamera>()) return false;
@@ -129,10 +129,10 @@ ref<menuPause> menuPause::pausingPlayer() {
 void menuPause::showPausingPlayer() const {
     const auto page = firstNamed(submeneInfoList, "Paused By Another");
     const auto text = page && page->menuSceneObject ? page->menuSceneObject->getBelow<uiText>(true) : nullptr;
-    const auto who = pausingPlayer();
-    if (!text || !who || !who->object().parent()) return;
-    const bool isHelpless = playerInput && who->lacksGamepad();
-    text->setText(who->object().parent()->name + (isHelpless ? " has no gamepad any more. " + playerInput->keyLabel("Pause") + " goes on" : " has paused"));
+    const auto pausingMenus = pausingPlayer();
+    if (!text || !pausingMenus || !pausingMenus->object().parent()) return;
+    const bool lostGamepad = playerInput && pausingMenus->lacksGamepad();
+    text->setText(pausingMenus->object().parent()->name + (lostGamepad ? " has no gamepad any more. " + playerInput->keyLabel("Pause") + " goes on" : " has paused"));
 }
 bool menuPause::lacksGamepad() const { return playerInput && playerInput->lacksGamepad(); }
 /// Whoever's gamepad goes away would stand there helpless.
@@ -150,10 +150,10 @@ void menuPause::inputPauseGame() {
     if (endedFrame == gameTime().frame) return;
     if (pauseGameInputPaused) return void(tryGoBack());         // from a page that somebody else has opened
     if (pauseCalledFromGameManager) {
-        const auto who = pausingPlayer();
-        if (!who || !who->lacksGamepad() || !playerInput || lacksGamepad()) return;
-        if (who->subMenuActive) who->pauseGame();
-        who->pauseGame();
+        const auto pausingMenus = pausingPlayer();
+        if (!pausingMenus || !pausingMenus->lacksGamepad() || !playerInput || lacksGamepad()) return;
+        if (pausingMenus->subMenuActive) pausingMenus->pauseGame();
+        pausingMenus->pauseGame();
         endedFrame = gameTime().frame;
     } else if (gamePaused || playerMenuActive || !tryLeavePanel(playerControllerManager)) pauseGame();
 }
@@ -199,7 +199,7 @@ void menuPause::setPaused(bool state) {
     if (input) input->setPauseState(state);
     assignMissingFromScene(timeManager);
     if (state && timeManager) timeManager->disableTimeBullet();
-    holdGameTime(state ? 0 : 1, forPause);
+    holdGameTime(state ? 0 : 1, pauseReason);
     if (!state && timeManager) timeManager->reActivateTime();
     state ? showPauseMenu() : hidePauseMenu();
     updatePauseScreen();
@@ -211,13 +211,13 @@ void menuPause::leavePause() {
     if (!gamePaused) return;
     if (!pauseCalledFromGameManager) return setPaused(false);
     gamePaused = pauseCalledFromGameManager = false;
-    holdGameTime(1, forPause);
+    holdGameTime(1, pauseReason);
     hidePauseMenu();
     updatePauseScreen();
 }
 /// What a pause looks like, and what the character knows of it.
 void menuPause::updatePauseScreen() {
-    const bool state = isPauseScreenShown(), coversGame = state && !seesMenuOfAnother();
+    const bool state = isPauseScreenShown(), coversGame = state && !sharesPauseMenu();
     fadeScreenActive = false;
     setFadeOpacity(fadeScreenTarget > 0 ? 1 : coversGame ? 0.5f : 0);
     if (editControlPositionManager) editControlPositionManager->changeButtonsState(!state);
@@ -244,8 +244,8 @@ void menuPause::holdGameTime(float scale, std::string_view reason) {
 /// The flag holds for all players, since they share the time.
 void menuPause::updateRegularTimeScaleFlags() {
     const auto everybody = world().all<menuPause>();
-    const bool held = std::any_of(everybody.begin(), everybody.end(), [](const auto& menus) { return holdsTimeScale(menus); });
-    for (const auto& menus : everybody) menus->regularTimeScaleActive = !held;
+    const bool isTimeHeld = std::any_of(everybody.begin(), everybody.end(), [](const auto& menus) { return holdsTimeScale(menus); });
+    for (const auto& menus : everybody) menus->regularTimeScaleActive = !isTimeHeld;
 }
 void menuPause::setTimeScale(float newValue) { holdGameTime(newValue, {}); }
 float menuPause::getDeltaTime() const { return regularTimeScaleActive ? frameTime() : realFrameTime(); }
@@ -255,21 +255,21 @@ float menuPause::getTimeTime() const { return regularTimeScaleActive ? now() : s
 
 bool menuPause::hasOnlyPauseMenu() const { return usePreviousMenuManagement || !firstNamed(submeneInfoList, mainPauseMenuName); }
 /// In the view that they share lies the menu of whoever paused.
-bool menuPause::seesMenuOfAnother() const {
+bool menuPause::sharesPauseMenu() const {
     const auto cameraOf = [](const menuPause& menus) { return menus.playerCameraManager ? menus.playerCameraManager->getMainCamera() : nullptr; };
-    const auto who = pauseCalledFromGameManager ? pausingPlayer() : nullptr;
-    const auto ownCamera = cameraOf(*this), pausingCamera = who ? cameraOf(*who) : nullptr;
+    const auto pausingMenus = pauseCalledFromGameManager ? pausingPlayer() : nullptr;
+    const auto ownCamera = cameraOf(*this), pausingCamera = pausingMenus ? cameraOf(*pausingMenus) : nullptr;
     if (!ownCamera || !pausingCamera) return false;
-    return who->needsFullScreen() || (pausingCamera->viewport.x == ownCamera->viewport.x && pausingCamera->viewport.y == ownCamera->viewport.y);
+    return pausingMenus->needsFullScreen() || (pausingCamera->viewport.x == ownCamera->viewport.x && pausingCamera->viewport.y == ownCamera->viewport.y);
 }
 void menuPause::showPauseMenu() {
     const auto page = std::find_if(submeneInfoList.begin(), submeneInfoList.end(), [](const auto& p) { return p->menuOpened; });
     pageBehindPause = showsPauseScreenOnly && page != submeneInfoList.end() ? (*page)->Name : "";
-    if (seesMenuOfAnother()) return;
+    if (sharesPauseMenu()) return;
     if (pauseMenu) pauseMenu->setActive(true);
-    const auto waiting = pauseCalledFromGameManager ? firstNamed(submeneInfoList, "Paused By Another") : nullptr;
-    if (waiting) showPausingPlayer();
-    if (!hasOnlyPauseMenu()) openOrClosePauseMenuByName(waiting ? waiting->Name : mainPauseMenuName, true);
+    const auto pausedPage = pauseCalledFromGameManager ? firstNamed(submeneInfoList, "Paused By Another") : nullptr;
+    if (pausedPage) showPausingPlayer();
+    if (!hasOnlyPauseMenu()) openOrClosePauseMenuByName(pausedPage ? pausedPage->Name : mainPauseMenuName, true);
 }
 void menuPause::hidePauseMenu() {
     if (pauseMenu) pauseMenu->setActive(false);

@@ -44,7 +44,7 @@ public:
     void checkEventOnPauseResumeGame(bool state);
     bool isMenuPaused() const { return gamePaused; }
     bool isPauseScreenShown() const { return gamePaused || showsPauseScreenOnly; }
-    bool needsView() const { return gamePaused || showsPauseScreenOnly || dead || !openMenus.empty(); }
+    bool isAnyMenuOpen() const { return gamePaused || showsPauseScreenOnly || dead || !openMenus.empty(); }
     bool isGamePaused() const;
     void setGameVolume(float newValue);
 
@@ -214,7 +214,7 @@ private:
     bool lacksGamepad() const;
     void updatePauseScreen();
     bool hasOnlyPauseMenu() const;
-    bool seesMenuOfAnother() const;
+    bool sharesPauseMenu() const;
     void showPauseMenu();
     void hidePauseMenu();
     void updateDeathMenu();

@@ -17,7 +17,7 @@
 
 void menuPause::updateMenuHolds() {
     if (const auto controller = playerControllerManager) {
-        controller->hold({playerController::held::look}, this, needsView());
+        controller->hold({playerController::held::look}, this, isAnyMenuOpen());
         controller->hold({playerController::held::useIcon}, this, isPauseScreenShown());         // its key does nothing now
         const bool timeMayGoOn = gamePaused && room::isConnected();          // for others, who may come only now
         controller->hold({playerController::held::movement}, this,
@@ -35,15 +35,15 @@ void menuPause::updateMenuHolds() {
 /// In half a screen no thumb would hit a menu. What the scene itself shows in a pause has its own place, and whoever works
 /// on a thing before his eyes has no panel.
 bool menuPause::needsFullScreen() const {
-    const bool byFingers = useTouchControls || usingTouchControlsPreviously;
-    const bool isPage = hasPaused() || std::ranges::any_of(openMenus, [](const openedMenu& menu) { return menu.stopsMovement && menu.panel; });
-    return isPage && byFingers && isUsingScreenSpaceCamera();
+    const bool usesTouch = useTouchControls || usingTouchControlsPreviously;
+    const bool isPanelOpen = hasPaused() || std::ranges::any_of(openMenus, [](const openedMenu& menu) { return menu.stopsMovement && menu.panel; });
+    return isPanelOpen && usesTouch && isUsingScreenSpaceCamera();
 }
 /// The controls on the screen would lie before the menus of a split one, and none of them works now. Only who moves them needs them.
 void menuPause::updateTouchLayout() {
     const bool isFullScreen = needsFullScreen();
     if (const auto viewCamera = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr; viewCamera && std::exchange(hadFullScreen, isFullScreen) != isFullScreen) {
-        mainCanvasCamera->viewport = isFullScreen ? camera::part{} : viewCamera->viewport;
+        mainCanvasCamera->viewport = isFullScreen ? camera::viewportRect{} : viewCamera->viewport;
         mainCanvasCamera->drawOrder += isFullScreen ? 1 : -1;
         holdGameTime(isFullScreen ? 0 : 1, "whole screen");         // the others see nothing
         eventToShowOrHideOthers(!isFullScreen);
@@ -75,19 +75,19 @@ void menuPause::beforeDrawing() {
     static std::uint64_t lastFrame = 0;
     if (std::exchange(lastFrame, gameTime().frame) == gameTime().frame) return;
     ref<menuPause> pointingPlayer;
-    bool looksByMouse = false, isLeftFree = false;
+    bool looksByMouse = false, isCursorLeftFree = false;
     eachOf<menuPause>([&](menuPause& menus) {
         const inputMode mode = menus.currentInputMode();
         const bool points = mode == inputMode::pointer;
         if (points) pointingPlayer = &menus, menus.checkLockCursorBetweenMenus = false;
-        isLeftFree |= menus.checkLockCursorBetweenMenus;
+        isCursorLeftFree |= menus.checkLockCursorBetweenMenus;
         looksByMouse |= mode == inputMode::world && menus.playerInput && menus.playerInput->useOnlyKeyboard;
         if (std::exchange(menus.usedPointer, points) == points) return;
         menus.showOrHideMouseCursorController(menus.playerInput, points, menus.isPauseScreenShown());
         if (!points) menus.focus.clearLast();
     });
     if (pointingPlayer) setCursorMode(cursorMode::free);
-    else if (!isLeftFree || isPointerSteered() || mouseMayBeUsed()) setCursorMode(cursorMode::locked);
+    else if (!isCursorLeftFree || isPointerSteered() || mouseMayBeUsed()) setCursorMode(cursorMode::locked);
     setCursorVisible(!!pointingPlayer);
     const bool wasDetached = isMouseDetached();
     setMouseDetached(pointingPlayer && looksByMouse);
@@ -97,7 +97,7 @@ void menuPause::beforeDrawing() {
 /// Another one's mouse may have had it meanwhile: it is where he had chosen, or in the middle of what he sees.
 void menuPause::placeDetachedMouse() {
     if (const auto viewCamera = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr) {
-        const camera::part viewport = viewCamera->viewport;
+        const camera::viewportRect viewport = viewCamera->viewport;
         setCursorPosition({(viewport.x + viewport.width / 2) * screenSize().x, (1 - viewport.y - viewport.height / 2) * screenSize().y});
     }
     focus.selectLast();
@@ -112,7 +112,7 @@ bool menuPause::inGameWindowOpened() const {
     const auto player = playerControllerManager;
     const bool drives = player && player->isPlayerDriving() && !playerMenuActive;
     const bool usesThing = usingDevice || (player && player->isUsingDevice());
-    if (needsView() || usingPointAndClick || (usesThing && !drives)) return false;
+    if (isAnyMenuOpen() || usingPointAndClick || (usesThing && !drives)) return false;
     return std::none_of(ingameMenuInfoList.begin(), ingameMenuInfoList.end(), [](const auto& menu) { return menu->menuOpened; });
 }
 
@@ -145,7 +145,7 @@ ref<sceneObject> menuPause::menuInFront() const {
 /// Whoever opened it by mouse or finger needs nothing lit.
 void menuPause::updateFocus() {
     using enum menuFocus::autoSelect;
-    const auto menu = needsView() ? menuInFront() : nullptr;
+    const auto menu = isAnyMenuOpen() ? menuInFront() : nullptr;
     const bool isClick = !isPointerSteered() && (keyIsDown(pointerButton()) || keyWentUp(pointerButton()));
     const bool byPointer = useTouchControls || (isClick && menu != dieMenu);      // who dies has clicked to strike
     const auto selectWhen = currentInputMode() == inputMode::buttons && !pauseCalledFromGameManager ? always : (gamePaused || dead) && !byPointer ? onOpen : onKey;

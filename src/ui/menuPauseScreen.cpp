@@ -67,13 +67,13 @@ routine menuPause::changeBlur(bool state) {
     if (state) blurUIPanel->setActive(true);
     const float sizeTarget = state ? blurUIPanelValue : 0, alphaTarget = state ? blurUIPanelAlphaValue : 0;
     float size = blurUIPanelMaterial ? blurUIPanelMaterial->number(blurSizeID) : sizeTarget;
-    float cover = blurUIPanelImage ? blurUIPanelImage->color().a * 255 : alphaTarget;
+    float blurAlpha = blurUIPanelImage ? blurUIPanelImage->color().a * 255 : alphaTarget;
     const auto approach = [this](float from, float to, float speed) { return speed > 0 && gameTime().scale > 0 ? moveToward(from, to, getDeltaTime() * speed) : to; };
-    while (size != sizeTarget || cover != alphaTarget) {
+    while (size != sizeTarget || blurAlpha != alphaTarget) {
         size = approach(size, sizeTarget, blurUIPanelSpeed);
-        cover = approach(cover, alphaTarget, blurUIPanelAlphaSpeed);
+        blurAlpha = approach(blurAlpha, alphaTarget, blurUIPanelAlphaSpeed);
         if (blurUIPanelMaterial) blurUIPanelMaterial->setNumber(blurSizeID, size);
-        if (blurUIPanelImage) blurUIPanelImage->setAlpha(cover / 255);
+        if (blurUIPanelImage) blurUIPanelImage->setAlpha(blurAlpha / 255);
         co_await nextFrame();
     }
     if (!state) endBlur();

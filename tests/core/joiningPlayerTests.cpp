@@ -76,7 +76,7 @@ TEST_F(joiningPlayer, isFreeWhateverHoldsTheFirstOne) {
         const auto& second = *all->playerList[1];
         EXPECT_TRUE(second.playerCameraManager->cameraCanBeUsedActive());
         EXPECT_TRUE(second.playerControllerManager->canMove);
-        EXPECT_FALSE(second.pauseManager->needsView());
+        EXPECT_FALSE(second.pauseManager->isAnyMenuOpen());
         EXPECT_TRUE(second.playerControllerManager->isMainColliderEnabled());
         EXPECT_TRUE(second.playerControllerManager->getGravityCenter()->object().isActiveInScene());
         EXPECT_GT(second.playerControllerSceneObject->transform.position().y, -0.2f);

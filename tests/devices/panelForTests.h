@@ -1,8 +1,8 @@
 #pragma once
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 
 /// Only for tests: a panel that notes what the hands of its user do.
-class panelForTests : public atDevice {
+class panelForTests : public interactiveDevice {
 public:
     bool isOn = false;
     int overs = 0, keys = 0, downs = 0, held = 0, ups = 0, lost = 0;

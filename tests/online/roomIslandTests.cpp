@@ -72,7 +72,7 @@ protected:
     void letOtherIn() {
         other.connect("127.0.0.1:" + std::to_string(server.port()));
         ASSERT_TRUE(until([&] { return other.state() == roomLink::connected; }));
-        other.send(packetWriter(message::hello).put(magic).put(protocol).text(MultiplayerManager::newestVersion).text("scenes/room.json"));
+        other.send(packetWriter(message::hello).put(magic).put(protocolVersion).putText(MultiplayerManager::newestVersion).putText("scenes/room.json"));
         other.send(packetWriter(message::joinRandom));
         ASSERT_TRUE(until([&] { return otherIsIn; }));
         tellOfThing(1 << 12, "PlayerManager_NetView", {3, 0, 3}, false);
@@ -83,12 +83,12 @@ protected:
         pose its;
         its.number = number;
         its.place = {3, 0, 1};
-        its.values = std::move(values);
+        its.animatorValues = std::move(values);
         its.write(told.put(at));
         other.send(told);
     }
     void tellOfThing(std::uint16_t number, const std::string& name, vector3 place, bool ofRoom) {
-        creation c;
+        objectInfo c;
         c.number = number;
         c.templateName = "NetObjects/" + name;
         c.place = place;
@@ -105,8 +105,8 @@ protected:
         ASSERT_TRUE(until([&] { return server.guests() == 0; }, 100));
         other.connect("127.0.0.1:" + std::to_string(server.port()));
         ASSERT_TRUE(until([&] { return other.state() == roomLink::connected; }));
-        other.send(packetWriter(message::hello).put(magic).put(protocol).text(MultiplayerManager::newestVersion).text("scenes/room.json"));
-        other.send(packetWriter(message::open).text("his").put(std::uint8_t{5}));
+        other.send(packetWriter(message::hello).put(magic).put(protocolVersion).putText(MultiplayerManager::newestVersion).putText("scenes/room.json"));
+        other.send(packetWriter(message::open).putText("his").put(std::uint8_t{5}));
         ASSERT_TRUE(until([&] { return otherIsIn; }));
         tellOfThing(0, thing, place, true);
         play(0.2f);
@@ -179,7 +179,7 @@ TEST_F(roomIsland, showsWhatOthersHoldInTheirHands) {
     EXPECT_LT(distance(chest.find("leftShoulder/leftUpperArm/leftLowerArm/leftHand")->position(), rifle.leftHand->position()), 0.05f);
     EXPECT_LT(distance(his->models[1].model->position(), his->models[1].kept->position()), 0.02f);
     EXPECT_FALSE(rifle.sound->isPlaying()) << "those five were before";
-    other.send(packetWriter(message::state).put(std::uint16_t{1 << 12}).text(sharedState{true, {std::string("Rifle"), true, 6}}.write()));
+    other.send(packetWriter(message::state).put(std::uint16_t{1 << 12}).putText(sharedState{true, {std::string("Rifle"), true, 6}}.write()));
     EXPECT_TRUE(until([&] { return rifle.sound->isPlaying(); }, 30));
 }
 /// They think in the master's game, and came only for him.
@@ -190,7 +190,7 @@ TEST_F(roomIsland, guardsHearGuestsShoot) {
     gameManager::placeCharacter(&mind->object(), {3, 0.05f, 33}, {});
     mind->checkNoisePosition({3, 0.05f, -2}, 100);
     ASSERT_FALSE(mind->checkingNoiseActive) << "on his way there he would turn back";
-    other.send(packetWriter(message::state).put(std::uint16_t{1 << 12}).text(sharedState{true, {std::string("Rifle"), true, 1}}.write()));
+    other.send(packetWriter(message::state).put(std::uint16_t{1 << 12}).putText(sharedState{true, {std::string("Rifle"), true, 1}}.write()));
     EXPECT_TRUE(until([&] { return mind->checkingNoiseActive; }, 60));
 }
 /// And goes on when it is back.
@@ -361,9 +361,9 @@ TEST_F(roomIsland, hasEnemiesWhomAllHurtTogether) {
     letOtherIn();
     play(0.5f);
     const auto number = std::uint16_t{1};
-    other.send(packetWriter(message::call).put(number).text("RPCDamage").value(20));
-    other.send(packetWriter(message::call).put(number).text("RPCDamage").value(-900));
-    other.send(packetWriter(message::call).put(number).text("RPCDamage").value(std::string("all")));
+    other.send(packetWriter(message::call).put(number).putText("RPCDamage").putArgument(20));
+    other.send(packetWriter(message::call).put(number).putText("RPCDamage").putArgument(-900));
+    other.send(packetWriter(message::call).put(number).putText("RPCDamage").putArgument(std::string("all")));
     EXPECT_TRUE(until([&] { return enemy->healthAmount == 40; }));
     const auto body = enemy->object().get<sharedObject>()->moving;
     hitInfo hit;
@@ -381,7 +381,7 @@ TEST_F(roomIsland, countsWhomAllHaveBeatenTogether) {
     const auto task = world().first<commonTask>();
     const int before = task->beaten;
     letOtherIn();
-    other.send(packetWriter(message::call).put(std::uint16_t{1}).text("RPCDamage").value(60));
+    other.send(packetWriter(message::call).put(std::uint16_t{1}).putText("RPCDamage").putArgument(60));
     EXPECT_TRUE(until([&] { return task->beaten == before + 1; }, 200));
     play(1);
     EXPECT_EQ(task->beaten, before + 1) << "each once";
@@ -403,7 +403,7 @@ TEST_F(roomIsland, countsWhomAllHaveBeatenWhileItsMastersLineWasGone) {
     ASSERT_TRUE(until([] { return world().all<roomEnemy>().size() == 2; }));
     const auto enemies = world().all<roomEnemy>();
     for (const auto& enemy : enemies) enemy->object().get<sharedObject>()->callEverywhere("RPCDamage", 60);
-    other.send(packetWriter(message::state).put(std::uint16_t{1}).text(sharedState{true, {argument(0), argument(true)}}.write()));     // this one he had counted
+    other.send(packetWriter(message::state).put(std::uint16_t{1}).putText(sharedState{true, {argument(0), argument(true)}}.write()));     // this one he had counted
     play(enemies[0]->timeToLie);
     other.disconnect();
     const auto task = world().first<commonTask>();
@@ -691,7 +691,7 @@ TEST_F(roomIsland, seesNoWoundHealThatIsNewsToTheMaster) {
     for (int shot = 0; shot < 2; ++shot) enemy->object().get<sharedObject>()->callEverywhere("RPCDamage", 20);
     ASSERT_TRUE(until([&] { return enemy->healthAmount == 20; }, 100));
     for (const int told : {40, 60}) {
-        other.send(packetWriter(message::state).put(std::uint16_t{0}).text(sharedState{true, {argument(told), argument(false)}}.write()));
+        other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {argument(told), argument(false)}}.write()));
         play(0.2f);
         EXPECT_EQ(enemy->healthAmount, told == 40 ? 20 : 60) << "only another life begins whole";
     }
@@ -706,7 +706,7 @@ TEST_F(roomIsland, isStruckNoFasterThanEnemiesCan) {
     own()->transform.setPosition(its.position() + its.forward());
     const auto body = own()->get<health>();
     const float before = body->healthAmount;
-    for (int i = 0; i < 12; ++i) other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCBlow").value({}));
+    for (int i = 0; i < 12; ++i) other.send(packetWriter(message::call).put(std::uint16_t{0}).putText("RPCBlow").putArgument({}));
     play(0.2f);
     EXPECT_EQ(body->healthAmount, before) << "what he sees of it comes later than the call";
     EXPECT_TRUE(until([&] { return its.object().get<soundSource>()->isPlaying(); }, 100)) << "his fists are heard";
@@ -715,8 +715,8 @@ TEST_F(roomIsland, isStruckNoFasterThanEnemiesCan) {
     EXPECT_GE(body->healthAmount, before - enemy->blowDamage);
     play(1);
     const float left = body->healthAmount;
-    other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCBlow").value({}));
-    other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCDamage").value(60));
+    other.send(packetWriter(message::call).put(std::uint16_t{0}).putText("RPCBlow").putArgument({}));
+    other.send(packetWriter(message::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(60));
     play(0.6f);
     EXPECT_GE(body->healthAmount, left) << "he died before his fist had come";
 }
@@ -738,7 +738,7 @@ TEST_F(roomIsland, isSafeWherePlayersBegin) {
     const transform& its = world().first<roomEnemy>()->object().get<sharedObject>()->doll->transform;
     own()->transform.setPosition(its.position() + its.forward());
     const float before = own()->get<health>()->healthAmount;
-    other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCBlow").value({}));
+    other.send(packetWriter(message::call).put(std::uint16_t{0}).putText("RPCBlow").putArgument({}));
     play(0.8f);
     EXPECT_EQ(own()->get<health>()->healthAmount, before);
 }
@@ -781,7 +781,7 @@ TEST_F(roomIsland, isStruckByOneEnemyAtATime) {
     const transform& its = enemy->object().get<sharedObject>()->doll->transform;
     own()->transform.setPosition(its.position() + its.forward());
     const float before = own()->get<health>()->healthAmount;
-    for (std::uint16_t n = 0; n < 12; ++n) other.send(packetWriter(message::call).put(n).text("RPCBlow").value({}));
+    for (std::uint16_t n = 0; n < 12; ++n) other.send(packetWriter(message::call).put(n).putText("RPCBlow").putArgument({}));
     play(0.8f);
     EXPECT_EQ(own()->get<health>()->healthAmount, before - enemy->blowDamage);
 }
@@ -802,7 +802,7 @@ TEST_F(roomIsland, showsGuestsWhomTheyFight) {
     play(0.5f);
     const auto bars = world().first<healthBarManagementSystem>();
     ASSERT_EQ(bars->healthSliderInfoList.size(), 1u);
-    other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCDamage").value(20));
+    other.send(packetWriter(message::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(20));
     EXPECT_TRUE(until([&] { return bars->healthSliderInfoList[0]->healthAmount == 40; }, 100));
     EXPECT_TRUE(until([] {
         for (const auto& t : world().all<uiText>()) if (t->object().isActiveInScene() && t->text() == "20") return true;
@@ -811,11 +811,11 @@ TEST_F(roomIsland, showsGuestsWhomTheyFight) {
     scriptedInput hands;
     hands.tap(keyCode::Tab);
     EXPECT_TRUE(until([] { return world().first<playerCamera>()->isPlayerLookingAtTarget(); }, 100));
-    other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCDamage").value(40));
+    other.send(packetWriter(message::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(40));
     EXPECT_TRUE(until([&] { return bars->healthSliderInfoList.empty() && !world().first<playerCamera>()->isPlayerLookingAtTarget(); }, 200));
     const auto doll = world().first<roomEnemy>()->object().get<sharedObject>()->doll;
     gameManager::placeCharacter(own(), doll->transform.position() + vector3{1, 0, 0}, {});
-    other.send(packetWriter(message::state).put(std::uint16_t{0}).text(sharedState{false, {argument(0), argument(true)}}.write()));
+    other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{false, {argument(0), argument(true)}}.write()));
     ASSERT_TRUE(until([&] { return !doll->isActiveInScene(); }));
     EXPECT_TRUE(bars->healthSliderInfoList.empty());
     EXPECT_FALSE(contains(own()->get<matchPlayerToTargetSystem>()->charactersAround, ref<transform>(&doll->transform))) << "he struck at the air where one had lain";
@@ -857,9 +857,9 @@ TEST_F(roomIsland, seesTheDeadLieWhateverComesLate) {
     const auto moves = enemy->object().get<sharedObject>()->doll->get<animator>();
     const auto counts = world().create("counts")->add<roomEnemy>();
     ASSERT_TRUE(enemy->eventOnDeath.bindWith(counts, "RPCDamage", 1));
-    const auto hit = [&] { other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCDamage").value(30)); };
-    const auto tell = [&](int health) { other.send(packetWriter(message::state).put(std::uint16_t{0}).text(sharedState{true, {argument(health)}}.write())); };
-    tellOfPose(message::restingPoses, 0, 1000, {{pose::firstLayer, animatorName("Hit From Front").id}});    // he flinches when the last shot comes
+    const auto hit = [&] { other.send(packetWriter(message::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(30)); };
+    const auto tell = [&](int health) { other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {argument(health)}}.write())); };
+    tellOfPose(message::restingPoses, 0, 1000, {{pose::firstLayerKey, animatorName("Hit From Front").id}});    // he flinches when the last shot comes
     ASSERT_TRUE(until([&] { return moves->isInState("Hit From Front"); }));
     hit(), hit();
     ASSERT_TRUE(until([&] { return moves->getBool("Dead"); }));
@@ -888,7 +888,7 @@ TEST_F(roomIsland, givesEnemiesTheHealthThatTheyCanHave) {
     lastState = {false, {argument(std::numeric_limits<int>::min())}};
     visitOther("Enemies/Guard", {0, 0.05f, 20});
     const auto enemy = world().find("Guard(Clone)")->get<roomEnemy>();
-    const auto become = [&](int told) { other.send(packetWriter(message::state).put(std::uint16_t{0}).text(sharedState{true, {argument(told)}}.write())), play(0.2f); };
+    const auto become = [&](int told) { other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {argument(told)}}.write())), play(0.2f); };
     become(std::numeric_limits<int>::min());
     EXPECT_EQ(enemy->healthAmount, 0);
     become(std::numeric_limits<int>::max());

@@ -104,7 +104,7 @@ protected:
         std::string wrong;
         const std::pair<const char*, bool> faults[] = {
             {"does not see through his eyes; ", !rig->mainCamera->object().transform.isSameOrBelow(rig->playerCameraTransform) || !rig->mainCamera->object().isActiveInScene()}, {"is kept by something; ", he.isUsingDevice() || he.isPlayerDriving() || he.isActionActive()},
-            {"has a menu open; ", he.isPlayerMenuActive() || of<menuPause>().needsView()}, {"touches nothing; ", !he.isMainColliderEnabled() || he.getRigidbody()->isKinematic}, {"is not seen; ", !he.getGravityCenter()->object().isActive()}, {"time is slow; ", gameTime().scale != 1}};
+            {"has a menu open; ", he.isPlayerMenuActive() || of<menuPause>().isAnyMenuOpen()}, {"touches nothing; ", !he.isMainColliderEnabled() || he.getRigidbody()->isKinematic}, {"is not seen; ", !he.getGravityCenter()->object().isActive()}, {"time is slow; ", gameTime().scale != 1}};
         for (const auto& [what, is] : faults) if (is) wrong += what;
         const vector3 before = body->transform.position();
         hold({keyCode::W}, 0.8f);

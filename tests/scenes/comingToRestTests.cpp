@@ -36,7 +36,7 @@ protected:
     deed held(const char* name, keyCode key) { return {name, [=, this] { hands.press(key); }, [=, this] { hands.release(key); }}; }
     bool isAnythingOpen() const {
         const auto photos = world().find("player")->getBelow<photoModeSystem>();
-        return (photos && photos->photoModeActive) || of<playerController>().isPlayerMenuActive() || world().find("player/menus")->get<menuPause>()->needsView();
+        return (photos && photos->photoModeActive) || of<playerController>().isPlayerMenuActive() || world().find("player/menus")->get<menuPause>()->isAnyMenuOpen();
     }
     /// Some open only for who stands on his feet.
     deed opened(const char* name, keyCode key) {
@@ -177,7 +177,7 @@ protected:
         fields all;
         const std::string text = dump(world().find("player"));
         std::string path = "player";
-        list(dataTree(text).top(), path, all);
+        list(dataTree(text).root(), path, all);
         return all;
     }
     static void list(const dataNode& part, std::string& path, fields& to) {

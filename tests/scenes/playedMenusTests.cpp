@@ -296,8 +296,8 @@ TEST_F(playedMenus, leadBackStepByStep) {
             const auto press = [&] { hands.press(back), frames(3), hands.release(back), frames(5); };
             press();
             EXPECT_TRUE(!player(front)->isActiveInScene() && player(behind)->isActiveInScene()) << keyName(back);
-            for (int i = 0; i < 3 && menus->needsView(); ++i) press();
-            EXPECT_FALSE(menus->needsView());
+            for (int i = 0; i < 3 && menus->isAnyMenuOpen(); ++i) press();
+            EXPECT_FALSE(menus->isAnyMenuOpen());
         }
 }
 /// It has no button for photo mode.

@@ -19,7 +19,7 @@ TEST_F(wrongMoments, endNoGame) {
     seconds(0.3f);
     for (const auto& c : cases) {
         SCOPED_TRACE(std::string(c.part) + "." + c.call);
-        component* part = world().first(knownClass(c.part));
+        component* part = world().first(requireClass(c.part));
         ASSERT_TRUE(part);
         part->object().send(c.call, c.with);
         frames(5);

@@ -50,7 +50,7 @@ bool newcomer::sees(vector3 point, const sceneObject& whose) const {
     const bool inPicture = inView.z > 0 && inView.x > 0 && inView.x < 1 && inView.y > 0 && inView.y < 1;
     if (!inPicture && now - hurt > 1) return false;        // who is hit looks around
     rayHit met;
-    return !findSolid(from, point - from, met, distance(from, point), seenByRays, {&body->transform, const_cast<transform*>(&whose.transform)});
+    return !findSolid(from, point - from, met, distance(from, point), raycastLayers, {&body->transform, const_cast<transform*>(&whose.transform)});
 }
 ref<sceneObject> newcomer::nearestFoe() const {
     ref<sceneObject> found;

@@ -17,7 +17,7 @@ public:
     /// Frames a second from now on. Until then seconds() has 60 of them, as players do, and frames() one for each physics step: for whoever counts.
     void playAt(float rate) { played = counted = 1 / rate; }
     void frames(int count) { frames(count, counted); }
-    void frames(int count, float length) { while (count--) world().oneFrame(length); }
+    void frames(int count, float length) { while (count--) world().runFrame(length); }
     void seconds(float time) { frames(roundToInt(time / played), played); }
     /// Runs a test at the frame rates of players, each time in an empty scene. What moves, fades or counts time passes them all.
     template <class F> void atAllRates(F test) {

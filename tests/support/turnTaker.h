@@ -1,5 +1,5 @@
 #pragma once
-#include "ai/support/turns/balancedCall.h"
+#include "ai/support/loadBalancing/balancedCall.h"
 #include "platform/scene/sceneObject.h"
 #include <functional>
 

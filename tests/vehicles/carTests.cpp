@@ -238,7 +238,7 @@ TEST_F(cars, showTheirKeysAndACursor) {
     hub->destroyVehicle();
     seconds(0.2f);
     EXPECT_FALSE(hub->cursorUnlocked);
-    EXPECT_FALSE(part<menuPause>()->needsView());
+    EXPECT_FALSE(part<menuPause>()->isAnyMenuOpen());
 }
 TEST_F(cars, haveTwoPeopleWhoComeAndGo) {
     makeCar(R"({ "name": "other", "template": "characterBody", "localPosition": [6, 0.05, 0], "playerController": { "usedByAI": true } })");

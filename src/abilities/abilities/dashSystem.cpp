@@ -47,12 +47,12 @@ void dashSystem::setDashOnThirdPersonInTransitionState(bool state) {
 bool dashSystem::checkIfActionToUseOnDashIsOnCategoryList() const { return contains(actionCategoryToUseDash, mainPlayerController->getCurrentActionCategoryActive()); }
 bool dashSystem::canUseDash() const {
     if (!mainPlayerController || dashActive) return false;
-    const playerController& who = *mainPlayerController;
-    if (!who.canPlayerMove() && !(canUseDashWhileActionActive && who.isActionActive() && checkIfActionToUseOnDashIsOnCategoryList())) return false;
-    const bool firstPerson = who.isPlayerOnFirstPerson();
+    const playerController& controller = *mainPlayerController;
+    if (!controller.canPlayerMove() && !(canUseDashWhileActionActive && controller.isActionActive() && checkIfActionToUseOnDashIsOnCategoryList())) return false;
+    const bool firstPerson = controller.isPlayerOnFirstPerson();
     if (firstPerson ? !useDashOnFirstPerson : !useDashOnThirdPerson || dashOnThirdPersonPaused) return false;
     if (useDashCoolDown && !lastTimeDashActive.hasElapsed(dashCoolDownTime)) return false;
-    return who.isPlayerOnGround() || checkGroundPaused || (firstPerson && !onlyDashOnGround);
+    return controller.isPlayerOnGround() || checkGroundPaused || (firstPerson && !onlyDashOnGround);
 }
 void dashSystem::inputActivateDashState() {
     if (!isEnabled() || !dashEnabled || !mainPlayerController) return;
@@ -71,7 +71,7 @@ void dashSystem::activateDashStateWithCustomDirection(vector3 dashDirection) {
     enableDashState();
     customDashDirection.reset();               // for this one only
 }
-static bool isMovedByAI(const playerController& who) { return who.isCharacterUsedByAI() || who.isPlayerNavMeshEnabled(); }
+static bool isMovedByAI(const playerController& controller) { return controller.isCharacterUsedByAI() || controller.isPlayerNavMeshEnabled(); }
 /// The raw input: the controller has it a step later, and not during an action.
 vector2 dashSystem::inputDirection() const {
     if (!playerInput || isMovedByAI(*mainPlayerController)) return mainPlayerController->getRawAxisValues();
@@ -100,11 +100,11 @@ void dashSystem::frame() {
 }
 void dashSystem::trackTap(tap& side, bool isPressed, bool isAtRest) {
     if (isPressed) {
-        const bool isSecond = side.released.elapsed() < maxTimeBetweenInputPress;
+        const bool isSecond = side.releasedAt.elapsed() < maxTimeBetweenInputPress;
         side.isPressed = true;
-        side.released.reset();
+        side.releasedAt.reset();
         if (isSecond) checkDoubleTapDash();
-    } else if (isAtRest && std::exchange(side.isPressed, false)) side.released.setToNow();
+    } else if (isAtRest && std::exchange(side.isPressed, false)) side.releasedAt.setToNow();
 }
 void dashSystem::checkDoubleTapDash() {
     const bool firstPerson = mainPlayerController->isPlayerOnFirstPerson();
@@ -118,8 +118,8 @@ void dashSystem::enableDashState() {
     cancelOtherBodyPowers(*this);
     dashActive = true;
     dashActivatedOnFirstPerson = mainPlayerController->isPlayerOnFirstPerson();
-    lastTimeDashActive.setToNow(), lastTimeTurned.setToNow();
-    saidWay.start(inputDirection());
+    lastTimeDashActive.setToNow(), lastTimeRedirected.setToNow();
+    inputGrace.start(inputDirection());
     dashMovementDirection = (inputDirection() == vector2() ? vector2{0, 1} : normalized(inputDirection())) * dashDuration, travelled = {};
     if (!dashActivatedOnFirstPerson) return dashInThirdPerson();
     originalNoAnimatorSpeedValue = std::exchange(mainPlayerController->noAnimatorSpeed, dashSpeed);
@@ -134,18 +134,20 @@ void dashSystem::enableDashState() {
     updateDash();                              // in this frame already, whatever the update order
 }
 void dashSystem::redirectDash() {
-    const bool mayAct = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isMovedByAI(*mainPlayerController);
-    if (!mayAct || !saidWay.pollChange(inputDirection())) return;
-    travelled += normalized(dashMovementDirection) * static_cast<float>(lastTimeTurned.elapsed());
+    const bool canRedirect = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isMovedByAI(*mainPlayerController);
+    if (!canRedirect || !inputGrace.pollChange(inputDirection())) return;
+    travelled += normalized(dashMovementDirection) * static_cast<float>(lastTimeRedirected.elapsed());
     dashMovementDirection = normalized(inputDirection()) * dashDuration - travelled;     // minus what he has dashed already
-    lastTimeTurned.setToNow();
+    lastTimeRedirected.setToNow();
     dashActivatedOnFirstPerson ? redirectVelocity() : raiseDashEvent();
 }
 /// Keeps only the speed along the dash, or a runner would drift.
 void dashSystem::redirectVelocity() {
-    const playerController& who = *mainPlayerController;
-    const vector3 upward = who.object().transform.up(), worldDirection = normalized(projectOnPlane(toWorldDirection(dashMovementDirection), upward)), oldVelocity = who.mainRigidbody->velocity();
-    who.mainRigidbody->setVelocity(project(oldVelocity, upward) + worldDirection * std::max(dot(oldVelocity, worldDirection), 0.f));
+    const playerController& controller = *mainPlayerController;
+    const vector3 upward = controller.object().transform.up(),
+                  worldDirection = normalized(projectOnPlane(toWorldDirection(dashMovementDirection), upward)),
+                  oldVelocity = controller.mainRigidbody->velocity();
+    controller.mainRigidbody->setVelocity(project(oldVelocity, upward) + worldDirection * std::max(dot(oldVelocity, worldDirection), 0.f));
 }
 void dashSystem::updateDash() {
     redirectDash();
@@ -154,7 +156,7 @@ void dashSystem::updateDash() {
         return;
     }
     if (lastTimeDashActive.hasElapsed(timeToDisableDashCamera)) endDashCamera();
-    if (lastTimeTurned.hasElapsed(length(dashMovementDirection))) return disableDashState();
+    if (lastTimeRedirected.hasElapsed(length(dashMovementDirection))) return disableDashState();
     if (playerInput) playerInput->overrideInputValues(normalized(dashMovementDirection), true);
     mainPlayerController->checkIfCanRun();
 }
@@ -195,10 +197,10 @@ void dashSystem::raiseDashEvent() {
 }
 /// A roll goes where the body faces: it turns there first, unless it faces elsewhere on purpose.
 void dashSystem::turnToInput() {
-    const playerController& who = *mainPlayerController;
-    const bool facesElsewhere = who.isStrafeModeActive() || who.isPlayerAiming() || who.isTankModeActive();
-    if (isMovedByAI(who) || facesElsewhere) return;
-    transform& body = who.object().transform;
+    const playerController& controller = *mainPlayerController;
+    const bool facesElsewhere = controller.isStrafeModeActive() || controller.isPlayerAiming() || controller.isTankModeActive();
+    if (isMovedByAI(controller) || facesElsewhere) return;
+    transform& body = controller.object().transform;
     const vector3 worldDirection = projectOnPlane(toWorldDirection(inputDirection()), body.up());
     if (!(worldDirection == vector3::zero)) body.setRotation(rotation::looking(worldDirection, body.up()));
 }
@@ -211,13 +213,13 @@ direction dashSystem::sectorOf(vector2 input) const {
         const vector3 upward = mainPlayerController->object().transform.up();
         angle = -signedAngle(projectOnPlane(view.forward() * input.y + view.right() * input.x, upward), mainPlayerController->object().transform.forward(), upward);
     }
-    const float size = std::fabs(angle);
+    const float absAngle = std::fabs(angle);
     const bool isRight = angle > 0;
-    const auto between = [size](float low, float high) { return size > low && size < high; };
-    if (!currentDashInfo->checkDiagonalInputInStrafeState) return size < 80 ? direction::forward : between(80, 170) ? (isRight ? direction::right : direction::left) : direction::backward;
-    if (size < 35) return direction::forward;
-    if (between(35, 80)) return isRight ? direction::forwardRight : direction::forwardLeft;
-    if (between(80, 125)) return isRight ? direction::right : direction::left;
-    if (between(125, 170)) return isRight ? direction::backwardRight : direction::backwardLeft;
+    const auto isBetween = [absAngle](float low, float high) { return absAngle > low && absAngle < high; };
+    if (!currentDashInfo->checkDiagonalInputInStrafeState) return absAngle < 80 ? direction::forward : isBetween(80, 170) ? (isRight ? direction::right : direction::left) : direction::backward;
+    if (absAngle < 35) return direction::forward;
+    if (isBetween(35, 80)) return isRight ? direction::forwardRight : direction::forwardLeft;
+    if (isBetween(80, 125)) return isRight ? direction::right : direction::left;
+    if (isBetween(125, 170)) return isRight ? direction::backwardRight : direction::backwardLeft;
     return direction::backward;
 }

@@ -90,7 +90,7 @@ protected:
     void switchedOff() override;
 
 private:
-    struct tap { bool isPressed = false; timestamp released; };
+    struct tap { bool isPressed = false; timestamp releasedAt; };
     vector2 inputDirection() const;
     vector3 toWorldDirection(vector2 input) const;
     void trackTap(tap&, bool isPressed, bool isAtRest);
@@ -104,9 +104,9 @@ private:
     thirdPersonStrafeDashDirection sectorOf(vector2 input) const;
     tap right, left, up, down;
     vector2 dashMovementDirection, travelled, bufferedDirection;      // the first two: their length is a time in seconds
-    directionGrace saidWay;
+    directionGrace inputGrace;
     std::optional<vector2> customDashDirection;
-    timestamp lastTimeDashActive, lastTimeTurned, lastTimeBuffered;
+    timestamp lastTimeDashActive, lastTimeRedirected, lastTimeBuffered;
     float originalNoAnimatorSpeedValue = 1;
     std::string originalCameraStateName;
     bool dashCameraActive = false, dashActivatedOnFirstPerson = false, checkGroundPaused = false;

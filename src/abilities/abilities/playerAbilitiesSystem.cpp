@@ -12,9 +12,9 @@ void playerAbilitiesSystem::created() {
 void playerAbilitiesSystem::start() {
     if (!abilitiesSystemEnabled) return setAbilitiesSystemEnabledState(false);
     if (mainPlayerStatsSystem) energyStatIndex = mainPlayerStatsSystem->getStatValueIndex(energyStatName);
-    const int wanted = currentAbilityIndex;
-    const bool isThere = wanted > 0 && wanted < static_cast<int>(abilityInfoList.size()) && abilityInfoList[wanted]->abilityEnabled;
-    const auto first = isThere ? abilityInfoList.begin() + wanted : std::ranges::find_if(abilityInfoList, [](const auto& ability) { return ability->abilityEnabled; });
+    const int startIndex = currentAbilityIndex;
+    const bool isUsable = startIndex > 0 && startIndex < static_cast<int>(abilityInfoList.size()) && abilityInfoList[startIndex]->abilityEnabled;
+    const auto first = isUsable ? abilityInfoList.begin() + startIndex : std::ranges::find_if(abilityInfoList, [](const auto& ability) { return ability->abilityEnabled; });
     if (first != abilityInfoList.end()) setCurrentAbilityByName(std::string((*first)->Name));
 }
 bool playerAbilitiesSystem::canMoveNow() const { return abilitiesSystemEnabled && mainPlayerController && !mainPlayerController->isPlayerDead() && mainPlayerController->canPlayerMove(); }

@@ -15,10 +15,10 @@ bool playerAbilitiesSystem::isBlockedByTimer(const abilityInfo& ability) const {
 }
 bool playerAbilitiesSystem::playerIsBusy() const {
     if (!mainPlayerController) return false;
-    const playerController& who = *mainPlayerController;
-    const bool isActing = who.isActionActive() && !(currentAbilityInfo && currentAbilityInfo->ownsCurrentAction());
-    const bool usesDevice = who.isUsingDevice() && !pauseCheckUsingDeviceOnAbilityInput;
-    return usesDevice || who.isUsingSubMenu() || who.isPlayerMenuActive() || isActing;
+    const playerController& controller = *mainPlayerController;
+    const bool isActing = controller.isActionActive() && !(currentAbilityInfo && currentAbilityInfo->ownsCurrentAction());
+    const bool usesDevice = controller.isUsingDevice() && !pauseCheckUsingDeviceOnAbilityInput;
+    return usesDevice || controller.isUsingSubMenu() || controller.isPlayerMenuActive() || isActing;
 }
 /// In a pause or photo mode, where a release may arrive late.
 bool playerAbilitiesSystem::isInputSuspended() const { return mainPlayerController && (mainPlayerController->isGamePaused() || mainPlayerController->isHeld(playerController::held::actionKeys)); }
@@ -89,8 +89,8 @@ void playerAbilitiesSystem::pressUpUseCurrentAbility() {
     const bool switchesOff = ability.abilityCurrentlyActiveFromPressUp;
     if (!endsPress && (playerCurrentlyBusy || isChoosing() || isBlockedByTimer(ability))) return;
     if (!ability.useInputOnPressUp || (ability.checkIfInputPressDownBeforeActivateUp && !ability.abilityCurrentlyActiveFromPressDown)) return;
-    const bool isFree = endsPress && !ability.useEnergyOnPressUp;
-    if (!isFree && !switchesOff && !checkIfAbilityNeedsEnergy()) return;
+    const bool costsNothing = endsPress && !ability.useEnergyOnPressUp;
+    if (!costsNothing && !switchesOff && !checkIfAbilityNeedsEnergy()) return;
 
     if (ability.useEnergyOnPressUp && !playerCurrentlyBusy && (switchesOff || !ability.useEnergyOnceOnPressUp)) checkAbilityUseEnergy();
     ability.abilityCurrentlyActiveFromPressUp = !switchesOff;

@@ -45,12 +45,12 @@ void playerAbilitiesUISystem::switchedOff() {
 // Open and closed
 
 bool playerAbilitiesUISystem::canBeOpened() const {
-    const playerController* who = playerControllerManager.get();
+    const playerController* controller = playerControllerManager.get();
     if (!abilityListManagerEnabled || usedByAI || !mainPlayerAbilitiesSystem) return false;
     if (!mainPlayerAbilitiesSystem->abilitesModeActive || (pauseManager && pauseManager->isGamePaused())) return false;
-    if (!who) return true;
-    if ((who->isUsingDevice() && !pauseCheckUsingDeviceOnAbilityInput) || who->isPlayerMenuActive()) return false;
-    return !(mainPlayerAbilitiesSystem->disableAbilitySystemOnFirstPerson && who->isPlayerOnFirstPerson());
+    if (!controller) return true;
+    if ((controller->isUsingDevice() && !pauseCheckUsingDeviceOnAbilityInput) || controller->isPlayerMenuActive()) return false;
+    return !(mainPlayerAbilitiesSystem->disableAbilitySystemOnFirstPerson && controller->isPlayerOnFirstPerson());
 }
 /// A press that was refused stays so: the release only closes.
 void playerAbilitiesUISystem::inputOpenOrCloseAbilityWheel(bool openAbilityWheel) {
@@ -70,7 +70,7 @@ void playerAbilitiesUISystem::selectAbilitySlots(bool state) {
     isFirstAbilitySelected = false;
     const bool isByGamepad = playerInput && playerInput->showsGamepadButtons();         // its stick points, and the button that chooses also jumps
     openMenu("Ability List Manager", state, abilitySlotsMenu, completeAbilityWheel, isByGamepad);
-    setPointing(state);
+    setSelecting(state);
     if (state) {
         if (completeAbilityWheelRectTransform) completeAbilityWheelRectTransform->setAnchoredPosition({});
         return layOutSlots();                  // the last: without any place it closes again
@@ -127,24 +127,24 @@ void playerAbilitiesUISystem::markSelected(int abilityIndex) {
 /// In split screen a gamepad player has no pointer, but a focus.
 bool playerAbilitiesUISystem::usesFocusNavigation() const { return abilitySlotsMenu && inputDeviceOf(abilitySlotsMenu->object()) > 0; }
 /// The stick points from the wheel's middle; the direction pad steps from slot to slot.
-void playerAbilitiesUISystem::selectByStick() {
+void playerAbilitiesUISystem::focusByStick() {
     const vector2 stick = playerInput ? playerInput->getRealMovementGamepadAxisInput() + playerInput->getRealMouseGamepadAxisInput() : vector2();
     ref<uiControl> nearest;
-    float most = 0.5f;                         // less: the stick springs back
+    float bestAlignment = 0.5f;                         // less: the stick springs back
     for (const auto& slot : abilitySlotInfoList) {
-        const float along = slot->slotActive ? dot(slot->slot->transform.up(), {stick.x, stick.y, 0}) : 0;
-        if (along > most) most = along, nearest = slot->slot->getBelow<uiControl>();
+        const float alignment = slot->slotActive ? dot(slot->slot->transform.up(), {stick.x, stick.y, 0}) : 0;
+        if (alignment > bestAlignment) bestAlignment = alignment, nearest = slot->slot->getBelow<uiControl>();
     }
     if (nearest) nearest->select();
 }
-void playerAbilitiesUISystem::pointAtSelected() {
-    selectByStick();
+void playerAbilitiesUISystem::hoverFocusedSlot() {
+    focusByStick();
     for (const auto& slot : abilitySlotInfoList) {
         const auto control = slot->slotActive && slot != closestSlot ? slot->slot->getBelow<uiControl>() : nullptr;
         if (!control || !isSelected(control->object())) continue;
         if (slotArrow && slot->slotRectTransform) slotArrow->setLocalRotation(slot->slotRectTransform->object().transform.localRotation());
         if (slotArrow) slotArrow->object().setActive(true);
-        return pointAt(slot);
+        return hoverSlot(slot);
     }
 }
 void playerAbilitiesUISystem::frame() {
@@ -153,16 +153,16 @@ void playerAbilitiesUISystem::frame() {
     if (touchPressHoldActive && dpadPanel && !dpadPanel->isActiveInScene()) inputTouchPressUp();       // hidden under the finger
     if (pauseManager->isGamePaused()) return cancel();
     if (!selectingAbility && !pauseManager->isUsingTouchControls()) return;
-    if (usesFocusNavigation()) return pointAtSelected();
+    if (usesFocusNavigation()) return hoverFocusedSlot();
     updateTouch(timeToShowAbilitySlotsWheel);
     if (!selectingAbility && touchPressHoldActive) inputUseDpadDirectionPressHold();
 }
 void playerAbilitiesUISystem::updatePointer(vector2 pointer) {
     touchPressHoldActive = false;
     if (!updateArrow(pointer, distanceFromCenterToSelectAbility, slotArrow, completeAbilityWheel, abilityWheelMenuRotationrange) || !slotArrowIcon) return;
-    if (const auto nearest = nearestTo(*slotArrowIcon, abilitySlotInfoList, &abilitySlotInfo::abilityIcon)) pointAt(nearest);
+    if (const auto nearest = nearestTo(*slotArrowIcon, abilitySlotInfoList, &abilitySlotInfo::abilityIcon)) hoverSlot(nearest);
 }
-void playerAbilitiesUISystem::pointAt(const shared<abilitySlotInfo>& slot) {
+void playerAbilitiesUISystem::hoverSlot(const shared<abilitySlotInfo>& slot) {
     closestSlot = slot;
     selectSlot(slot, previousClosestSlot, currentAbilityNameText);
     if (chosenAbilityIndex() == slot->abilityIndex && isFirstAbilitySelected) return;
@@ -174,6 +174,6 @@ void playerAbilitiesUISystem::selectAbility(shared<abilitySlotInfo> slotInfo) {
 }
 void playerAbilitiesUISystem::checkSlotPressed(ref<sceneObject> slot) {
     if (!selectingAbility) return;
-    for (const auto& each : abilitySlotInfoList) if (each->slot == slot) pointAt(each);
+    for (const auto& each : abilitySlotInfoList) if (each->slot == slot) hoverSlot(each);
     selectAbilitySlots(false);
 }

@@ -103,7 +103,7 @@ public:
     void inputTouchPressUp();
     void setDpadIconInfo(shared<dpadIconInfo> newDpadIconInfo, int currentAbilityIndex);
     void setDpadIconsInfo();
-    void assignFreeKey(const abilityInfo& learnt);           ///< If there is one, and it has none yet.
+    void assignFreeKey(const abilityInfo& newAbility);           ///< If there is one, and it has none yet.
     void updateDpadIconsOnWheelMenu();
     int getDpadIconInfoListIndexByAbilityIndex(int abilityIndex) const;
     int getDpadIconInfoListIndexByAbilityName(const std::string& abilityName) const;
@@ -127,21 +127,21 @@ protected:
 
 private:
     void layOutSlots();
-    void pointAt(const shared<abilitySlotInfo>& slot);
+    void hoverSlot(const shared<abilitySlotInfo>& slot);
     bool usesFocusNavigation() const;
-    void selectByStick();
-    void pointAtSelected();
+    void focusByStick();
+    void hoverFocusedSlot();
     void markSelected(int abilityIndex);
     bool canUseKeys() const;
     std::vector<shared<dpadIconInfo>> iconsOf(const std::string& abilityName) const;
     int chosenAbilityIndex() const;                 // -1: none
     void updateIcons();
     void updateDirectKeyVisibility();
-    routine showCoolDown(shared<dpadIconInfo> icon, float duration, float passed);
-    routine showLimit(shared<dpadIconInfo> icon, float duration, float passed);
+    routine showCoolDown(shared<dpadIconInfo> icon, float duration, float elapsed);
+    routine showLimit(shared<dpadIconInfo> icon, float duration, float elapsed);
 
     bool isFirstAbilitySelected = false;       // since it was opened
     bool dpadDirectionsAssigned = false;
     struct iconState { int ability = -2; bool hasKeyboard = false, byGamepad = false, byTouch = false, changesKeys = false; bool operator==(const iconState&) const = default; };
-    iconState shownIcon;                             // what the icon shows
+    iconState shownIconState;                             // what the icon shows
 };

@@ -20,13 +20,13 @@ void playerAbilitiesUISystem::setDpadIconsInfo() {
     for (const auto& icon : dpadIconInfoList) setDpadIconInfo(icon, mainPlayerAbilitiesSystem->indexOfEnabled(icon->abilityName));
     for (const auto& ability : mainPlayerAbilitiesSystem->abilityInfoList) if (ability && ability->abilityEnabled) assignFreeKey(*ability);
 }
-void playerAbilitiesUISystem::assignFreeKey(const abilityInfo& learnt) {
+void playerAbilitiesUISystem::assignFreeKey(const abilityInfo& newAbility) {
     const auto& abilities = mainPlayerAbilitiesSystem->abilityInfoList;
-    const auto found = std::ranges::find(abilities, &learnt, [](const auto& ability) { return ability.get(); });
+    const auto found = std::ranges::find(abilities, &newAbility, [](const auto& ability) { return ability.get(); });
     const int index = static_cast<int>(found - abilities.begin());
-    if (!dpadDirectionsAssigned || found == abilities.end() || index >= numberOfAbilitySlots || !learnt.abilityVisibleOnWheelSelection) return;
-    const auto free = std::ranges::find(dpadIconInfoList, false, [](const auto& icon) { return icon->iconActive; });
-    if (free != dpadIconInfoList.end() && getDpadIconInfoListIndexByAbilityIndex(index) < 0) setDpadIconInfo(*free, index);
+    if (!dpadDirectionsAssigned || found == abilities.end() || index >= numberOfAbilitySlots || !newAbility.abilityVisibleOnWheelSelection) return;
+    const auto freeIcon = std::ranges::find(dpadIconInfoList, false, [](const auto& icon) { return icon->iconActive; });
+    if (freeIcon != dpadIconInfoList.end() && getDpadIconInfoListIndexByAbilityIndex(index) < 0) setDpadIconInfo(*freeIcon, index);
 }
 void playerAbilitiesUISystem::setDpadIconInfo(shared<dpadIconInfo> newDpadIconInfo, int currentAbilityIndex) {
     dpadIconInfo& icon = *newDpadIconInfo;
@@ -82,22 +82,22 @@ int playerAbilitiesUISystem::chosenAbilityIndex() const {
     return chosen && chosen->abilityEnabled ? mainPlayerAbilitiesSystem->currentAbilityIndex : -1;
 }
 /// Pale when there is too little energy for it.
-static void shadeByEnergy(const dpadIconInfo& icon, const playerAbilitiesSystem& system) {
+static void dimIfUnaffordable(const dpadIconInfo& icon, const playerAbilitiesSystem& system) {
     const auto ability = icon.iconActive && icon.abilityIndex >= 0 ? system.abilityInfoList[icon.abilityIndex] : nullptr;
     if (!ability || !icon.icon || !system.mainPlayerStatsSystem) return;
-    const bool isTooDear = ability->useEnergyOnAbility && system.mainPlayerStatsSystem->getStatValueByIndex(system.energyStatIndex) < ability->energyAmountUsed;
+    const bool isUnaffordable = ability->useEnergyOnAbility && system.mainPlayerStatsSystem->getStatValueByIndex(system.energyStatIndex) < ability->energyAmountUsed;
     color newColor = icon.icon->color;
-    if (const float alpha = isTooDear ? 0.3f : 1; newColor.a != alpha) newColor.a = alpha, icon.icon->setColor(newColor);
+    if (const float alpha = isUnaffordable ? 0.3f : 1; newColor.a != alpha) newColor.a = alpha, icon.icon->setColor(newColor);
 }
 /// Follows each change of the ability and of its key's name.
 void playerAbilitiesUISystem::updateIcons() {
-    for (const auto& icon : dpadIconInfoList) shadeByEnergy(*icon, *mainPlayerAbilitiesSystem);
-    if (currentAbilityIcon) shadeByEnergy(*currentAbilityIcon, *mainPlayerAbilitiesSystem);
+    for (const auto& icon : dpadIconInfoList) dimIfUnaffordable(*icon, *mainPlayerAbilitiesSystem);
+    if (currentAbilityIcon) dimIfUnaffordable(*currentAbilityIcon, *mainPlayerAbilitiesSystem);
     if (!useDpadPanel || !useCurrentAbilityIcon || !currentAbilityIcon) return;
     const inputManager* keys = playerInput ? playerInput->input.get() : nullptr;
     iconState state{chosenAbilityIndex()};
     if (keys) state = {state.ability, keys->usingKeyBoard, keys->lastButtonPressedOnGamepad, keys->usingTouchControls, keys->editInputMenuOpened};
-    if (std::exchange(shownIcon, state) == state) return;
+    if (std::exchange(shownIconState, state) == state) return;
     updateDirectKeyVisibility();
     setDpadIconInfo(currentAbilityIcon, state.ability);
     updateCurrentAbilityInputText();
@@ -159,9 +159,9 @@ void playerAbilitiesUISystem::activateAbilityCoolDown(const std::string& ability
         icon->coolDownRoutine = showCoolDown(icon, ability->coolDownDuration, 0);
     }
 }
-routine playerAbilitiesUISystem::showCoolDown(shared<dpadIconInfo> icon, float duration, float passed) {
-    for (; passed < duration; passed += frameTime()) {
-        if (icon->icon) icon->icon->setFillAmount(passed / duration);
+routine playerAbilitiesUISystem::showCoolDown(shared<dpadIconInfo> icon, float duration, float elapsed) {
+    for (; elapsed < duration; elapsed += frameTime()) {
+        if (icon->icon) icon->icon->setFillAmount(elapsed / duration);
         co_await nextFrame();
     }
     if (icon->icon) icon->icon->setFillAmount(1);
@@ -176,10 +176,10 @@ void playerAbilitiesUISystem::stopActivateAbilityLimit(shared<dpadIconInfo> curr
     currentDpadIconInfo->limitRoutine.stop();
     setVisible(currentDpadIconInfo->limitTextSceneObject, false);
 }
-routine playerAbilitiesUISystem::showLimit(shared<dpadIconInfo> icon, float duration, float passed) {
+routine playerAbilitiesUISystem::showLimit(shared<dpadIconInfo> icon, float duration, float elapsed) {
     setVisible(icon->limitTextSceneObject, true);
-    for (; passed < duration; passed += frameTime()) {
-        writeText(icon->limitText, oneDecimalText(duration - passed));
+    for (; elapsed < duration; elapsed += frameTime()) {
+        writeText(icon->limitText, oneDecimalText(duration - elapsed));
         co_await nextFrame();
     }
     setVisible(icon->limitTextSceneObject, false);

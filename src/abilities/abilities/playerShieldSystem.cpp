@@ -61,10 +61,10 @@ void playerShieldSystem::returnEnemyProjectiles() {
     if (!armorSurfaceManager || !mainCameraTransform) return;
     if (!shieldActive || laserActive || !isShown() || isPlayerBusy()) return;
     const transform& eye = *mainCameraTransform;
-    rayHit aimed;
+    rayHit aimHit;
     const ref<transform> own = playerCollider ? &playerCollider->object().transform : nullptr;
-    const bool found = findSolid(eye.position(), eye.forward(), aimed, endless, layerToDamage, {own, &shield->transform});
-    armorSurfaceManager->throwProjectilesStored(found ? aimed.point : eye.position() + eye.forward() * 1000);
+    const bool found = findSolid(eye.position(), eye.forward(), aimHit, endless, layerToDamage, {own, &shield->transform});
+    armorSurfaceManager->throwProjectilesStored(found ? aimHit.point : eye.position() + eye.forward() * 1000);
 }
 
 // The force field

@@ -14,7 +14,7 @@ void playerStealthSystem::useAbilityPressDown() {
     setStealthModeState(!stealthModeActive);
     checkUseEventOnUseAbility();
 }
-routine playerStealthSystem::endLater() {
+routine playerStealthSystem::endAfterLimit() {
     co_await seconds(timeLimit);
     deactivateAbility();
 }

@@ -8,7 +8,7 @@ public:
     event<> eventToActivateStealthMode, eventToDeactivateStealthMode;
 
     void setStealthModeState(bool state);
-    void setStealthModeTimeLimit() { stealthTimeLimitRoutine = endLater(); }       ///< Bound by data, to its beginning for instance.
+    void setStealthModeTimeLimit() { stealthTimeLimitRoutine = endAfterLimit(); }       ///< Bound by data, to its beginning for instance.
     void stopSetStealthModeTimeLimit() { stealthTimeLimitRoutine.stop(); }
 
     void enableAbility() override { stealthModeEnabled = true; }
@@ -17,6 +17,6 @@ public:
     void useAbilityPressDown() override;
 
 private:
-    routine endLater();
+    routine endAfterLimit();
     routineSlot stealthTimeLimitRoutine;
 };

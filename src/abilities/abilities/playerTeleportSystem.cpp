@@ -50,10 +50,10 @@ void playerTeleportSystem::releaseTeleport() {
                               teleportInstantlyToPosition, useActionSystemOnTeleport, useSmoothCameraFollowStateOnTeleport, smoothCameraFollowDuration);
     else if (!teleportInProcess) setPlayerControlState(true);
 }
-void playerTeleportSystem::enableAbility() { if (std::exchange(isDisabled, false)) teleportingEnabled = true; }
+void playerTeleportSystem::enableAbility() { if (std::exchange(wasTeleportingEnabled, false)) teleportingEnabled = true; }
 void playerTeleportSystem::disableAbility() {
     cancel();
-    isDisabled |= std::exchange(teleportingEnabled, false);
+    wasTeleportingEnabled |= std::exchange(teleportingEnabled, false);
 }
 /// Without the force of `addForceIfTeleportStops`.
 void playerTeleportSystem::cancel() {
@@ -115,7 +115,7 @@ void playerTeleportSystem::showMarks(vector3 where) const {
 // The flight
 
 void playerTeleportSystem::setPlayerControlState(bool state) {
-    if (!mainPlayerController || std::exchange(holdsBody, !state) != state) return;
+    if (!mainPlayerController || std::exchange(hasBodyControl, !state) != state) return;
     playerController& body = *mainPlayerController;
     using held = playerController::held;
     for (const held what : {held::movement, held::gravity, held::groundCheck, held::fallDamage, held::friction}) state ? body.letGo(what, this) : body.hold(what, this);
@@ -164,8 +164,8 @@ void playerTeleportSystem::teleportPlayer(ref<transform> objectToMove, vector3 t
 /// Toward the target, about its own up.
 void playerTeleportSystem::turnToward(const flight& course, float fraction) const {
     transform& body = *course.object;
-    const vector3 ahead = projectOnPlane(course.target - body.position(), body.up());
-    const float angle = ahead == vector3::zero ? 0 : signedAngle(body.forward(), ahead, body.up());
+    const vector3 flatOffset = projectOnPlane(course.target - body.position(), body.up());
+    const float angle = flatOffset == vector3::zero ? 0 : signedAngle(body.forward(), flatOffset, body.up());
     if (course.isInstant || std::fabs(angle) > minAngleToRotateTowardTeleportDirection) body.setRotation(rotation::about(body.up(), angle * fraction) * body.rotation());
 }
 /// At constant speed, with a time limit: something may block it.
@@ -174,15 +174,15 @@ routine playerTeleportSystem::fly(flight course) {
     if (course.isInstant || course.speed <= 0) course.object->setPosition(course.target);
     else {
         const float duration = distance(course.object->position(), course.target) / course.speed;
-        float passed = 0, nearFor = 0;
-        while (course.object && distance(course.object->position(), course.target) >= 0.01f && passed <= duration + 1) {
+        float elapsed = 0, timeNearTarget = 0;
+        while (course.object && distance(course.object->position(), course.target) >= 0.01f && elapsed <= duration + 1) {
             course.object->setPosition(moveToward(course.object->position(), course.target, course.speed * frameTime()));
             if (course.rotates) turnToward(course, 1 - std::exp(-0.5f * teleportRotationSpeed * frameTime()));
-            passed += frameTime();
+            elapsed += frameTime();
             co_await nextFrame();
             if (!course.object || distance(course.object->position(), course.target) >= 1) continue;
-            nearFor += frameTime();
-            if (nearFor <= 0.5f + 1 / course.speed) continue;
+            timeNearTarget += frameTime();
+            if (timeNearTarget <= 0.5f + 1 / course.speed) continue;
             logInformation("too much time without moving", this);
             break;
         }

@@ -93,5 +93,5 @@ private:
     routine fly(flight course);
     routineSlot teleportRoutine;
     timestamp lastTimeTeleportButtonPressed;
-    bool holdsBody = false, isDisabled = false;
+    bool hasBodyControl = false, wasTeleportingEnabled = false;
 };

@@ -17,14 +17,14 @@ void timeBullet::switchedOff() {
     reactivation.stop();
     timedActivation.stop();
     previouslyActivated = false;
-    wantedBy.clear();
+    requesters.clear();
     apply(false, 1);
     if (!world().isClosing()) setToggled(false);
 }
 
 /// Doesn't start while somebody types at a computer.
 void timeBullet::inputActivateBulletTime() {
-    const auto isTyping = [](const auto& who) { return who->isHeld(playerController::held::useKey); };
+    const auto isTyping = [](const auto& controller) { return controller->isHeld(playerController::held::useKey); };
     if (timeBulletByInputEnabled && (timeBulletActivated || std::ranges::none_of(world().all<playerController>(), isTyping))) activateTime();
 }
 void timeBullet::activateTime() {
@@ -36,10 +36,10 @@ void timeBullet::activateTime() {
 /// It does not begin while the clock stands, but it can end: a pause or a menu goes on holding the time.
 void timeBullet::setBulletTimeState(bool state, float timeScale) { if (!state || !isTimeLocked()) setTimeValues(state, timeScale); }
 /// It ends with the last request.
-void timeBullet::setBulletTimeStateFor(ref<component> who, bool state, float timeScale) {
-    const auto erased = std::erase_if(wantedBy, [&](const auto& one) { return !one || one == who; });
-    if (state) wantedBy.push_back(who);
-    if (state || (erased && wantedBy.empty())) setBulletTimeState(state, timeScale);
+void timeBullet::setBulletTimeStateFor(ref<component> requester, bool state, float timeScale) {
+    const auto erased = std::erase_if(requesters, [&](const auto& one) { return !one || one == requester; });
+    if (state) requesters.push_back(requester);
+    if (state || (erased && requesters.empty())) setBulletTimeState(state, timeScale);
 }
 void timeBullet::setTimeValues(bool state, float timeScale) {
     if (!timeBulletEnabled) return;

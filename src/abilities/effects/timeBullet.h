@@ -22,7 +22,7 @@ public:
     void setTimeBulletByInputEnabledState(bool state) { timeBulletByInputEnabled = state; }
     void setBulletTimeState(bool state, float timeScale);  ///< During a pause it can only end.
     /// The same for one of several players: it lasts until nobody wants it any more.
-    void setBulletTimeStateFor(ref<component> who, bool state, float timeScale);
+    void setBulletTimeStateFor(ref<component> requester, bool state, float timeScale);
     void setTimeValues(bool state, float timeScale);
     void disableTimeBullet();                  ///< Until `reActivateTime`.
     void disableTimeBulletTotally();
@@ -44,5 +44,5 @@ private:
     routine activateAgain();
     routine activateFor(float duration, float timeScale, bool inRealTime);
     routineSlot reactivation, timedActivation;
-    std::vector<ref<component>> wantedBy;
+    std::vector<ref<component>> requesters;
 };

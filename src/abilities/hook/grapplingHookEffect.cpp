@@ -33,18 +33,18 @@ void grapplingHookEffect::changeLineRendererOriginPositionParent(ref<transform> 
 /// With a wave as Curve it is a helix: the same wave goes upward and, HorizontalOffset later, to the side. Perlin noise shakes it.
 void grapplingHookEffect::draw() {
     if (!grapplingHookEffectActive || !lineRenderer || !lineRendererOriginPositionTransform) return;
-    transform& from = *lineRendererOriginPositionTransform;
+    transform& origin = *lineRendererOriginPositionTransform;
     if (lineRendererTargetPositionTransform) grapplePoint = lineRendererTargetPositionTransform->position();
-    from.lookAt(grapplePoint);
-    const vector3 start = from.position(), offset = grapplePoint - start, up = from.up(), right = from.right();
-    const float extended = clamp01(scaledTimeOffset * DistanceSpeed);
+    origin.lookAt(grapplePoint);
+    const vector3 start = origin.position(), offset = grapplePoint - start, up = origin.up(), right = origin.right();
+    const float extension = clamp01(scaledTimeOffset * DistanceSpeed);
     scaledTimeOffset += Speed * frameTime();
-    if (extended < 1) spiralTimeOffset += Speed * SpiralSpeed * frameTime();
+    if (extension < 1) spiralTimeOffset += Speed * SpiralSpeed * frameTime();
     const float magnitude = MagnitudeOverTime.at(scaledTimeOffset), gravity = GravityOverTime.at(scaledTimeOffset) * Gravity;
     const int count = lineRenderer->pointCount();
     for (int i = 0; i < count; ++i) {
         const float fraction = static_cast<float>(i) / static_cast<float>(count), noiseTime = scaledTimeOffset - fraction * Scale + lastGrappleTime;
-        vector3 point = start + offset * (extended * fraction);
+        vector3 point = start + offset * (extension * fraction);
         const float phase = distance(start, point) * Frequency - spiralTimeOffset;
         const float upward = Curve.at(phase) * Magnitude.y + Strength * (2 * noise(0, noiseTime) - 1);
         const float sideways = Curve.at(phase + HorizontalOffset) * Magnitude.x + Strength * (2 * noise(noiseTime, 0) - 1);

@@ -21,10 +21,10 @@ vector3 grapplingHookSystem::chestPosition() const { return playerControllerTran
 // Thrown
 
 bool grapplingHookSystem::canThrow() const {
-    const playerController* who = mainPlayerController.get();
-    const bool isFree = who && who->canPlayerMove() && !who->playerIsBusy() && !who->isPlayerDriving();
-    const bool isHookAtRest = !grapplingHookActive && !throwAnimationInProcess;
-    return isFree && isHookAtRest && grapplingHookEnabled && grapplingHookTipTransform;
+    const playerController* controller = mainPlayerController.get();
+    const bool isAvailable = controller && controller->canPlayerMove() && !controller->playerIsBusy() && !controller->isPlayerDriving();
+    const bool isHookIdle = !grapplingHookActive && !throwAnimationInProcess;
+    return isAvailable && isHookIdle && grapplingHookEnabled && grapplingHookTipTransform;
 }
 /// Along the view; with a fixed camera, where he faces.
 bool grapplingHookSystem::findHookPoint(rayHit& hit, vector3& direction) const {
@@ -67,14 +67,14 @@ void grapplingHookSystem::throwHook() {
     if (!findHookPoint(hit, direction)) return;
     restoreCameraState();
     grapplingHookActive = true;
-    caught = hit.object;
+    caughtObject = hit.object;
     grapplingHookTipTransform->setPosition(hit.point);
-    grapplingHookTipTransform->setParent(&caught->transform);
+    grapplingHookTipTransform->setParent(&caughtObject->transform);
     lastTimeHookActive.setToNow();
     lastTimeObjectMoving.reset();
     checkingToRemoveHookActive = closeToReachTargetChecked = attractionHookRemovedByDistance = false;
     currentForceToApply = {};
-    if (attractObjectsEnabled && catchObject(caught)) {
+    if (attractObjectsEnabled && tryAttract(caughtObject)) {
         if (!grapplingHookActive) return;
         raiseEvents(true);
     } else {
@@ -88,19 +88,19 @@ void grapplingHookSystem::throwHook() {
     hookRoutine = updateGrapplingHook();
 }
 /// True if it comes to the player. A vehicle comes as a whole.
-bool grapplingHookSystem::catchObject(const ref<sceneObject>& what) {
-    const auto vehicle = applyDamage::getVehicle(what);
-    const auto thing = vehicle ? vehicle->get<objectToAttractWithGrapplingHook>() : what->getAbove<objectToAttractWithGrapplingHook>();
-    if (!thing || !thing->setAttractObjectState(true)) return false;
+bool grapplingHookSystem::tryAttract(const ref<sceneObject>& hitObject) {
+    const auto vehicle = applyDamage::getVehicle(hitObject);
+    const auto attractable = vehicle ? vehicle->get<objectToAttractWithGrapplingHook>() : hitObject->getAbove<objectToAttractWithGrapplingHook>();
+    if (!attractable || !attractable->setAttractObjectState(true)) return false;
     attractingObjectActive = true;
-    currentobjectToAttractWithGrapplingHook = thing;
-    if (const auto body = thing->getRigidbodyToAttract()) {
-        caught = &body->object();
-        grapplingHookTipTransform->setParent(&caught->transform);
-        grapplingHookTipTransform->setPosition(caught->transform.position());
+    currentobjectToAttractWithGrapplingHook = attractable;
+    if (const auto body = attractable->getRigidbodyToAttract()) {
+        caughtObject = &body->object();
+        grapplingHookTipTransform->setParent(&caughtObject->transform);
+        grapplingHookTipTransform->setPosition(caughtObject->transform.position());
         return true;
     }
-    logWarning("WARNING: No rigidbody has been configured in the object " + thing->object().name, this);
+    logWarning("WARNING: No rigidbody has been configured in the object " + attractable->object().name, this);
     removeHook();
     return true;
 }
@@ -125,15 +125,15 @@ void grapplingHookSystem::cancel() {
 void grapplingHookSystem::removeHook() {
     if (!std::exchange(grapplingHookActive, false)) return;
     grapplingHookTipTransform->setParent(&object().transform);
-    caught = nullptr;
-    const bool wasPull = std::exchange(attractingObjectActive, false);
-    if (wasPull) {
+    caughtObject = nullptr;
+    const bool wasAttracting = std::exchange(attractingObjectActive, false);
+    if (wasAttracting) {
         stopGrapplingHookRoutine();
         raiseEvents(false);
     } else pauseOrResumePlayerState(false);
     increaseSpeedActive = false;
-    const auto thing = std::exchange(currentobjectToAttractWithGrapplingHook, nullptr);
-    if (!thing) return;
-    thing->setAttractionHookRemovedByDistanceState(attractionHookRemovedByDistance);
-    thing->setAttractObjectState(false);
+    const auto attractable = std::exchange(currentobjectToAttractWithGrapplingHook, nullptr);
+    if (!attractable) return;
+    attractable->setAttractionHookRemovedByDistanceState(attractionHookRemovedByDistance);
+    attractable->setAttractObjectState(false);
 }

@@ -102,7 +102,7 @@ private:
     bool canThrow() const;
     bool findHookPoint(rayHit&, vector3& direction) const;
     void throwHook();
-    bool catchObject(const ref<sceneObject>& caught);
+    bool tryAttract(const ref<sceneObject>& hitObject);
     void removeHook();
     vector3 chestPosition() const;                                 // a metre above the feet
     routine throwAfterAnimation();
@@ -119,7 +119,7 @@ private:
     void playAction(int id, const std::string& state);
     void raiseEvents(bool state) const { if (useEventsOnGrapplingHook) (state ? eventOnGrapplingHookActivate : eventOnGrapplingHookDeactivate)(); }
 
-    ref<sceneObject> caught;
+    ref<sceneObject> caughtObject;
     ref<objectToAttractWithGrapplingHook> currentobjectToAttractWithGrapplingHook;
     vector3 pullForceToApply;
     timestamp lastTimeHookActive, lastTimeObjectMoving;

@@ -13,8 +13,8 @@ routine grapplingHookSystem::updateGrapplingHook() {
     }
 }
 void grapplingHookSystem::updateGrapplingHookState() {
-    const bool isAttached = caught && caught->isActiveInScene(), hasLostIt = attractingObjectActive && !currentobjectToAttractWithGrapplingHook;
-    if (grapplingHookActive && (!isAttached || hasLostIt)) removeHook();
+    const bool isAttached = caughtObject && caughtObject->isActiveInScene(), isAttractableGone = attractingObjectActive && !currentobjectToAttractWithGrapplingHook;
+    if (grapplingHookActive && (!isAttached || isAttractableGone)) removeHook();
     if (grapplingHookActive && attractingObjectActive) return applyAttractionForces();
     if (grapplingHookActive) {
         applyHookForces();
@@ -28,18 +28,18 @@ void grapplingHookSystem::updateGrapplingHookState() {
 
 void grapplingHookSystem::applyHookForces() {
     currentForceToApply = {};
-    playerController& who = *mainPlayerController;
+    playerController& controller = *mainPlayerController;
     const vector3 up = playerControllerTransform->up(), offset = grapplingHookTipTransform->position() - chestPosition();
     currentDistance = length(offset);
     if (currentDistance > minDistanceToAttract) pullForceToApply = normalized(offset);
     else removeHook();                                     // and pulls on as before for this step
     currentMovementSpeed = increaseSpeedActive ? increasedMovementSpeed : regularMovementSpeed;
-    const float ahead = who.getVerticalInput();
-    const vector3 forward = useVerticalMovementOnHook ? up * ahead : pullForceToApply * (ignoreBackWardsMovementOnHook ? clamp01(ahead) : ahead);
-    movementDirection = (cross(up, pullForceToApply) * who.getHorizontalInput() + forward) * inputMovementMultiplier;
+    const float forwardInput = controller.getVerticalInput();
+    const vector3 forward = useVerticalMovementOnHook ? up * forwardInput : pullForceToApply * (ignoreBackWardsMovementOnHook ? clamp01(forwardInput) : forwardInput);
+    movementDirection = (cross(up, pullForceToApply) * controller.getHorizontalInput() + forward) * inputMovementMultiplier;
     currentForceToApply = pullForceToApply * currentMovementSpeed + movementDirection;
     if (addVerticalFallingSpeed) currentForceToApply -= up * verticalFallingSpeed;
-    who.setExternalForceOnAir(currentForceToApply, airControlAmount);
+    controller.setExternalForceOnAir(currentForceToApply, airControlAmount);
     if (!grapplingHookActive) return;
     if (rotatePlayerTowardTargetDirection) turnToward(projectOnPlane(pullForceToApply, up));
     if (!closeToReachTargetChecked && currentDistance < initialDistanceToTarget * minDistancePercentageToUseHookEndAction) {
@@ -76,48 +76,48 @@ void grapplingHookSystem::checkIfObjectIsMoving() {
 // A thing
 
 void grapplingHookSystem::applyAttractionForces() {
-    const objectToAttractWithGrapplingHook& thing = *currentobjectToAttractWithGrapplingHook;
-    const bool custom = thing.useCustomForceAttractionValues;
+    const objectToAttractWithGrapplingHook& attractable = *currentobjectToAttractWithGrapplingHook;
+    const bool custom = attractable.useCustomForceAttractionValues;
     const vector3 offset = chestPosition() - grapplingHookTipTransform->position();
     currentDistance = length(offset);
-    if (currentDistance <= (custom ? thing.customMinDistanceToStopAttractObject : minDistanceToStopAttractObject)) {
+    if (currentDistance <= (custom ? attractable.customMinDistanceToStopAttractObject : minDistanceToStopAttractObject)) {
         attractionHookRemovedByDistance = true;
         return removeHook();
     }
     currentMovementSpeed = increaseSpeedActive ? increasedAttractionForce : regularAttractionForce;
     currentForceToApply = normalized(offset) * currentMovementSpeed;
-    const bool addsLift = custom ? thing.customAddUpForceForAttraction : addUpForceForAttraction;
-    if (addsLift && lastTimeHookActive.elapsed() < (custom ? thing.customAddUpForceForAttractionDuration : addUpForceForAttractionDuration))
-        currentForceToApply += playerControllerTransform->up() * (custom ? thing.customUpForceForAttraction : upForceForAttraction);
-    if (const auto body = thing.getRigidbodyToAttract()) body->setVelocity(currentForceToApply);
+    const bool addsLift = custom ? attractable.customAddUpForceForAttraction : addUpForceForAttraction;
+    if (addsLift && lastTimeHookActive.elapsed() < (custom ? attractable.customAddUpForceForAttractionDuration : addUpForceForAttractionDuration))
+        currentForceToApply += playerControllerTransform->up() * (custom ? attractable.customUpForceForAttraction : upForceForAttraction);
+    if (const auto body = attractable.getRigidbodyToAttract()) body->setVelocity(currentForceToApply);
     checkIfObjectIsMoving();
 }
 
 // What the pull suspends and restores
 
 void grapplingHookSystem::pauseOrResumePlayerState(bool state) {
-    playerController& who = *mainPlayerController;
+    playerController& controller = *mainPlayerController;
     using held = playerController::held;
-    who.hold({held::gravity, held::groundCheck, held::fallDamage}, this, state);
-    if (state) who.setPlayerOnGroundState(false);
+    controller.hold({held::gravity, held::groundCheck, held::fallDamage}, this, state);
+    if (state) controller.setPlayerOnGroundState(false);
     if (mainGravitySystem) mainGravitySystem->setCameraShakeCanBeUsedState(!state);
-    who.setJumpLegExternallyActiveState(state);
-    who.setIgnoreExternalActionsActiveState(state);
+    controller.setJumpLegExternallyActiveState(state);
+    controller.setIgnoreExternalActionsActiveState(state);
     raiseEvents(state);
     setCameraState(state);
     if (mainPlayerCamera && changeFovOnHookActive) {
         if (state) mainPlayerCamera->setMainCameraFov(regulaFov, changeFovSpeed);
         else mainPlayerCamera->setOriginalCameraFov();
     }
-    if (!state && applySpeedOnHookStop) who.addExternalForce(currentForceToApply * extraSpeedOnHookStopMultiplier);
+    if (!state && applySpeedOnHookStop) controller.addExternalForce(currentForceToApply * extraSpeedOnHookStopMultiplier);
     if (mainPlayerCamera && useCameraShake) {
         if (state) mainPlayerCamera->setShakeCameraState(true, regularCameraShakeName);
         else mainPlayerCamera->stopShakeCamera();
     }
     if (state) playAction(hookStartActionID, hookStartActionName);
     if (setAnimatorState && mainAnimator) mainAnimator->setBool(actionActiveAnimatorName, state);
-    if (rotatePlayerTowardTargetDirection) who.setAddExtraRotationPausedState(state);
-    if (state) previoslyFirstPersonActive = !who.isPlayerOnFirstPerson();      // the first step says which it is
+    if (rotatePlayerTowardTargetDirection) controller.setAddExtraRotationPausedState(state);
+    if (state) previoslyFirstPersonActive = !controller.isPlayerOnFirstPerson();      // the first step says which it is
     else if (!checkinGrapplingHookCameraStateAfterDeactivate) stopGrapplingHookRoutine();
 }
 void grapplingHookSystem::playAction(int id, const std::string& state) {

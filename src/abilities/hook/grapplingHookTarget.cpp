@@ -8,14 +8,14 @@ static const faults hooks[] = {{[](const grapplingHookTarget& target) { return t
 
 static ref<grapplingHookTargetsSystem> targetsOf(const ref<sceneObject>& character) { return partOf(character, &playerComponentsManager::mainGrapplingHookTargetsSystem); }
 
-void grapplingHookTarget::triggerEntered(ref<collider> who) {
-    const ref<sceneObject> character = &who->object();
+void grapplingHookTarget::triggerEntered(ref<collider> other) {
+    const ref<sceneObject> character = &other->object();
     const bool isValid = grapplingHookTargetEnabled && layermaskToCheck.has(character->layer()) && contains(tagsToCheck, character->tag());
-    if (!isValid || !inside.enter(who, character)) return;
+    if (!isValid || !inside.enter(other, character)) return;
     if (const auto targets = targetsOf(character)) targets->addNewGrapplingHookTarget(&object().transform);
 }
 /// Without checks: his layer or tag may have changed inside.
-void grapplingHookTarget::triggerLeft(ref<collider> who) { if (inside.leave(who)) removeFrom({&who->object()}); }
+void grapplingHookTarget::triggerLeft(ref<collider> other) { if (inside.leave(other)) removeFrom({&other->object()}); }
 void grapplingHookTarget::switchedOff() {
     const auto all = inside.all();
     inside.clear();

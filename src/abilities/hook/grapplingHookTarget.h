@@ -13,8 +13,8 @@ public:
     float gizmoRadius = 0.3f;
 
 protected:
-    void triggerEntered(ref<collider> who) override;
-    void triggerLeft(ref<collider> who) override;
+    void triggerEntered(ref<collider> other) override;
+    void triggerLeft(ref<collider> other) override;
     void step() override { removeFrom(inside.removeGone(&object())); }     // got into a seat and drove away
     void switchedOff() override;                           // nobody hears that he has left
 

@@ -24,16 +24,16 @@ void grapplingHookTargetsSystem::removeNewGrapplingHookTarget(ref<transform> tar
     if (found == grapplingHookTargetInfoList.end()) return;
     const auto removed = *found;
     grapplingHookTargetInfoList.erase(found);
-    if (removed == chosenTarget) setChosen(nullptr);
+    if (removed == chosenTarget) setChosenTarget(nullptr);
     if (removed->targetRectTransform) world().destroy(&removed->targetRectTransform->object());
-    if (grapplingHookTargetInfoList.empty()) setChosen(nullptr);
+    if (grapplingHookTargetInfoList.empty()) setChosenTarget(nullptr);
 }
 
 void grapplingHookTargetsSystem::showIcon(grapplingHookTargetInfo& info, bool state) const {
     info.iconCurrentlyEnabled = state;
     if (info.targetRectTransform) info.targetRectTransform->object().setActive(state);
 }
-void grapplingHookTargetsSystem::setChosen(const shared<grapplingHookTargetInfo>& info) {
+void grapplingHookTargetsSystem::setChosenTarget(const shared<grapplingHookTargetInfo>& info) {
     if (info == chosenTarget) return;
     if (chosenTarget) showIcon(*chosenTarget, false);
     chosenTarget = info;
@@ -65,7 +65,7 @@ void grapplingHookTargetsSystem::beforeDrawing() {
                 (targetPlace.viewportPosition.y - 0.5f) * size.y, targetPlace.depth});  // pixels, and metres ahead
         if (centerDistance < leastDistance) leastDistance = centerDistance, nearest = info;
     }
-    setChosen(nearest);
+    setChosenTarget(nearest);
     if (nearest) screenPoint(nearest->targetTransform->position() + nearest->positionOffset, mainCamera, rootCanvas).placeIcon(nearest->targetRectTransform);
 }
 

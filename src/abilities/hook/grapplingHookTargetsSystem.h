@@ -40,12 +40,12 @@ public:
 
 protected:
     void beforeDrawing() override;
-    void switchedOff() override { setChosen(nullptr); }
+    void switchedOff() override { setChosenTarget(nullptr); }
 
 private:
     bool isHidden(const grapplingHookTargetInfo&) const;
     void showIcon(grapplingHookTargetInfo&, bool state) const;
-    void setChosen(const shared<grapplingHookTargetInfo>&);
+    void setChosenTarget(const shared<grapplingHookTargetInfo>&);
     shared<grapplingHookTargetInfo> chosenTarget, currentGrapplingHookTargetInfo;       // the second one: checked last
     std::vector<ref<transform>> disabledTargets;
     ref<canvas> rootCanvas;

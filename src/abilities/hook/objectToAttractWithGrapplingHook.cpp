@@ -24,10 +24,10 @@ bool objectToAttractWithGrapplingHook::setAttractObjectState(bool state) {
 
 // Afterwards
 
-void objectToAttractWithGrapplingHook::setVelocities(vector3 velocity, vector3 angularVelocity, bool turnsToo) const {
+void objectToAttractWithGrapplingHook::setVelocities(vector3 velocity, vector3 angularVelocity, bool setsAngular) const {
     for (const auto& body : bodies()) {
         body->setVelocity(velocity);
-        if (turnsToo) body->setAngularVelocity(angularVelocity);
+        if (setsAngular) body->setAngularVelocity(angularVelocity);
     }
 }
 routine objectToAttractWithGrapplingHook::checkToReduceSpeed() {

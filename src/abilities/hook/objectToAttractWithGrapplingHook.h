@@ -35,7 +35,7 @@ public:
 
 private:
     std::vector<ref<rigidBody>> bodies() const;
-    void setVelocities(vector3 velocity, vector3 angularVelocity, bool turnsToo) const;
+    void setVelocities(vector3 velocity, vector3 angularVelocity, bool setsAngular) const;
     void restoreSpeed();
     void finishSlowDown();
     routine checkToReduceSpeed();

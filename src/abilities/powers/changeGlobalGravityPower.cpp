@@ -4,24 +4,24 @@
 #include "character/gravity/gravitySystem.h"
 #include "vehicles/models/vehicleGravityControl.h"
 
-bool changeGlobalGravityPower::findSurface(vector3& normal) {
-    rayHit aimed;
+bool changeGlobalGravityPower::shootAtSurface(vector3& normal) {
+    rayHit aimHit;
     if (!powerEnabled) return false;
-    if (!findAimed(*this, mainCameraTransform, layer, aimed) || aimed.body) {
+    if (!findAimed(*this, mainCameraTransform, layer, aimHit) || aimHit.body) {
         reportNothingThere(*this);
         return false;
     }
     if (powersManager) powersManager->createShootParticles();
-    normal = aimed.normal;
+    normal = aimHit.normal;
     return true;
 }
 void changeGlobalGravityPower::activatePower() {
     vector3 normal;
-    if (findSurface(normal)) setWorldGravity(normal * -9.8f);
+    if (shootAtSurface(normal)) setWorldGravity(normal * -9.8f);
 }
 void changeGlobalGravityPower::activateSecondaryPower() {
     vector3 normal;
-    if (!findSurface(normal)) return;
+    if (!shootAtSurface(normal)) return;
     if (changeGlobalGravityOnSecondaryPowerActive) setWorldGravity(normal * -9.8f);
     if (changeGravityOnCharacter && gravityManager) {
         gravityManager->changeGravityDirectionDirectly(normal, true);
@@ -31,5 +31,5 @@ void changeGlobalGravityPower::activateSecondaryPower() {
     if (changeGravityOnVehicles) vehicleGravityControlList = world().all<vehicleGravityControl>();
     for (const auto& vehicle : vehicleGravityControlList) if (vehicle) vehicle->object().send("rotateVehicleToLandSurface", normal);
     if (!pushNPCS) return;
-    for (const auto& who : world().all<playerController>()) if (who && !contains(ignoreTagList, who->object().tag())) who->object().send(messageNameToSend, normal);
+    for (const auto& character : world().all<playerController>()) if (character && !contains(ignoreTagList, character->object().tag())) character->object().send(messageNameToSend, normal);
 }

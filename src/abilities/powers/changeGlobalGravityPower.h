@@ -25,5 +25,5 @@ public:
     void activateSecondaryPower();
 
 private:
-    bool findSurface(vector3& normal);
+    bool shootAtSurface(vector3& normal);
 };

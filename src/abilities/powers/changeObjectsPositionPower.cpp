@@ -7,24 +7,24 @@
 #include "platform/physics/rigidBody.h"
 
 void changeObjectsPositionPower::activatePower() {
-    rayHit aimed;
+    rayHit aimHit;
     if (!powerEnabled || !playerTransform) return;
-    if (!findAimed(*this, mainCameraTransform, layer, aimed)) return reportNothingThere(*this);
+    if (!findAimed(*this, mainCameraTransform, layer, aimHit)) return reportNothingThere(*this);
     if (powersManager) powersManager->createShootParticles();
-    ref<sceneObject> target = applyDamage::getCharacterOrVehicle(aimed.object);
-    if (!target && isDynamic(aimed.body)) target = &aimed.body->object();
+    ref<sceneObject> target = applyDamage::getCharacterOrVehicle(aimHit.object);
+    if (!target && isDynamic(aimHit.body)) target = &aimHit.body->object();
     if (!target) return reportNothingThere(*this);
 
-    transform& other = target->transform;
-    const vector3 there = other.position(), here = playerTransform->position(), up = playerTransform->up();
+    transform& targetTransform = target->transform;
+    const vector3 targetPosition = targetTransform.position(), ownPosition = playerTransform->position(), up = playerTransform->up();
     const vector3 normal = gravityManager ? gravityManager->getCurrentNormal() : vector3::up;
     rayHit ground;
-    const bool floats = gravityManager && gravityManager->isZeroGravityModeOn();
-    const auto findFloor = [&](vector3 from) { return !floats && findSolid(from, -normal, ground, endless, groundLayer, {&other, playerTransform}); };
-    const vector3 newPlace = findFloor(there + normal * 0.2f) ? ground.point : there;       // feet may be a little below it
-    const vector3 above = isDynamic(target->get<rigidBody>()) ? up : vector3();      // others would stay in the air
-    other.setPosition(findFloor(here + up) ? ground.point + above : here);
-    playerTransform->setPosition(newPlace);
-    if (playerCameraTransform) playerCameraTransform->setPosition(newPlace);
+    const bool isWeightless = gravityManager && gravityManager->isZeroGravityModeOn();
+    const auto findFloor = [&](vector3 from) { return !isWeightless && findSolid(from, -normal, ground, endless, groundLayer, {&targetTransform, playerTransform}); };
+    const vector3 newPosition = findFloor(targetPosition + normal * 0.2f) ? ground.point : targetPosition;       // feet may be a little below it
+    const vector3 dropOffset = isDynamic(target->get<rigidBody>()) ? up : vector3();      // others would stay in the air
+    targetTransform.setPosition(findFloor(ownPosition + up) ? ground.point + dropOffset : ownPosition);
+    playerTransform->setPosition(newPosition);
+    if (playerCameraTransform) playerCameraTransform->setPosition(newPosition);
     if (const auto agent = target->getBelow<navigationAgent>()) agent->resetPath();
 }

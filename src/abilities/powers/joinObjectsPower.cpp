@@ -11,19 +11,19 @@ void joinObjectsPower::activatePower() {
     if (!powerEnabled || joinObjects) return;
     std::erase_if(joined, [](const joinedObject& one) { return !one.joinObject; });
     if (powersManager) powersManager->createShootParticles();
-    rayHit aimed;
-    if (!findAimed(*this, mainCameraTransform, layer, aimed) || (!joined.empty() && aimed.object->transform.isSameOrBelow(joined.front().joinObject))) return reportNothingThere(*this);
-    mark(aimed);
+    rayHit aimHit;
+    if (!findAimed(*this, mainCameraTransform, layer, aimHit) || (!joined.empty() && aimHit.object->transform.isSameOrBelow(joined.front().joinObject))) return reportNothingThere(*this);
+    mark(aimHit);
     if (joined.size() == 2) join();
 }
-void joinObjectsPower::mark(const rayHit& aimed) {
-    const auto whole = applyDamage::getCharacterOrVehicle(aimed.object);
+void joinObjectsPower::mark(const rayHit& aimHit) {
+    const auto characterOrVehicle = applyDamage::getCharacterOrVehicle(aimHit.object);
     joinedObject& one = joined.emplace_back();
-    one.joinObject = whole ? &whole->transform : &(aimed.body ? aimed.body->object() : *aimed.object).transform;
-    one.isVehicle = applyDamage::isVehicle(aimed.object);
-    one.joinPosition = aimed.point;
+    one.joinObject = characterOrVehicle ? &characterOrVehicle->transform : &(aimHit.body ? aimHit.body->object() : *aimHit.object).transform;
+    one.isVehicle = applyDamage::isVehicle(aimHit.object);
+    one.joinPosition = aimHit.point;
     one.joinKinematic = !applyDamage::canApplyForce(&one.joinObject->object());
-    one.joinParticles = impactParticles ? world().copy(impactParticles, aimed.point, rotation::looking(aimed.normal)) : nullptr;
+    one.joinParticles = impactParticles ? world().copy(impactParticles, aimHit.point, rotation::looking(aimHit.normal)) : nullptr;
     if (!one.joinParticles) return;
     one.joinParticles->transform.setParent(one.joinObject);
     one.joinParticles->setActive(true);

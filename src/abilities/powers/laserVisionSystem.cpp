@@ -8,28 +8,31 @@ void laserVisionSystem::setLaserVisionActiveState(bool state) {
     laserVisionActive = state;
     setVisible(laserSceneObject, state);
     lastTimeSliceActive.reset();
-    hasAimed = false;
+    hasLaserPosition = false;
     (state ? eventOnLaserVisionEnabled : eventOnLaserVisionDisabled)();
 }
 void laserVisionSystem::switchedOff() { if (!world().isClosing()) cancel(); }
 
 void laserVisionSystem::frame() {
     if (!laserVisionActive || !laserPositionTransform || !laserDirectionTransform) return;
-    const bool hasMoved = hasAimed && distance(currentLaserPosition, previousLaserPosition) > minLaserMovementToActivateSlice;
+    const bool hasMoved = hasLaserPosition && distance(currentLaserPosition, previousLaserPosition) > minLaserMovementToActivateSlice;
     if (hasMoved && lastTimeSliceActive.hasElapsed(sliceObjectsActiveRate)) cut();
     rayHit hit;
     const ray beam{laserPositionTransform->position(), laserDirectionTransform->forward()};
     const bool hasHit = findSolid(beam.origin, beam.direction, hit, laserRaycastDistance, mainLayermask, {playerTransform});
     currentLaserPosition = hasHit ? hit.point : beam.at(laserRaycastDistance);
-    if (!std::exchange(hasAimed, true) || !hasHit) previousLaserPosition = currentLaserPosition;        // the first thing hit after empty space is cut at once
+    if (!std::exchange(hasLaserPosition, true) || !hasHit) previousLaserPosition = currentLaserPosition;        // the first thing hit after empty space is cut at once
     if (hasHit && cutParentRefence) cutParentRefence->setPosition(hit.point - cutParentRefence->forward() * 1.5f);
 }
 void laserVisionSystem::cut() {
     lastTimeSliceActive.setToNow();
     const vector3 movement = currentLaserPosition - std::exchange(previousLaserPosition, currentLaserPosition);
     if (!cutParentRefence || !mainSliceSystem) return;
-    transform& frame = *cutParentRefence;
-    frame.setRotation(rotation::about(frame.forward(), signedAngle(frame.right(), projectOnPlane(movement, frame.forward()), frame.forward())) * frame.rotation());
+    transform& cutTransform = *cutParentRefence;
+    cutTransform.setRotation(rotation::about(cutTransform.forward(),
+                                     signedAngle(cutTransform.right(), projectOnPlane(movement, cutTransform.forward()),
+                                             cutTransform.forward()))
+            * cutTransform.rotation());
     mainSliceSystem->setCustomCutTransformValues(cutOverlapBoxSize, cutPositionTransform, cutDirectionTransform, planeDefiner1, planeDefiner2, planeDefiner3);
     mainSliceSystem->activateCut();
 }

@@ -35,5 +35,5 @@ protected:
 private:
     void cut();
     timestamp lastTimeSliceActive;
-    bool hasAimed = false;
+    bool hasLaserPosition = false;
 };

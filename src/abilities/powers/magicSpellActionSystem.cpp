@@ -17,18 +17,18 @@ bool magicSpellActionSystem::isTooEarly() const {
 }
 /// The last spell's action may last longer than the spell.
 bool magicSpellActionSystem::isInSpellAction() const {
-    const auto last = currentMagicSpellActionInfo;
-    if (!mainPlayerController || !last || !last->useCustomAction || last->customActionName.empty()) return false;
-    return mainPlayerController->getCurrentActionName() == last->customActionName;
+    const auto lastSpell = currentMagicSpellActionInfo;
+    if (!mainPlayerController || !lastSpell || !lastSpell->useCustomAction || lastSpell->customActionName.empty()) return false;
+    return mainPlayerController->getCurrentActionName() == lastSpell->customActionName;
 }
 void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
     trace("input activated");
     if (!magicSystemActive || playerIsBusy() || magicSpellActionInfoList.empty() || isTooEarly()) return;
     if (!attackInProcess && !isInSpellAction() && mainPlayerController && !mainPlayerController->canPlayerMove()) return;       // in a roll it would cost energy and do nothing
-    const auto refuse = [&, index = currentAttackIndex, last = currentMagicSpellActionInfo](const char* why) {
+    const auto refuse = [&, index = currentAttackIndex, last = currentMagicSpellActionInfo](const char* reason) {
         currentAttackIndex = index;
         currentMagicSpellActionInfo = last;
-        mainOtherPowers->reportNothingDone(why);
+        mainOtherPowers->reportNothingDone(reason);
     };
     if (resetIndexIfNotAttackAfterDelay && !attackInProcess && lastTimeAttackComplete.hasElapsed(delayToResetIndexAfterAttack)) currentAttackIndex = 0;
     if (useAttackTypes && !chooseByType(magicTypeName)) return;
@@ -48,15 +48,15 @@ void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
 bool magicSpellActionSystem::chooseByType(const std::string& magicTypeName) {
     trace("attack all conditions checked");
     const auto& spells = magicSpellActionInfoList;
-    const auto isOne = [&](const auto& spell) { return spell->magicTypeName == magicTypeName; };
-    if (std::ranges::count_if(spells, isOne) == 1 && (attackInProcess || lastTimeAttackComplete.elapsed() < 0.4)) {
+    const auto hasType = [&](const auto& spell) { return spell->magicTypeName == magicTypeName; };
+    if (std::ranges::count_if(spells, hasType) == 1 && (attackInProcess || lastTimeAttackComplete.elapsed() < 0.4)) {
         trace("just one attack type available and it is in process, avoiding to play it again");
         return false;
     }
     for (std::size_t i = 0; i <= spells.size(); ++i) {
         currentMagicSpellActionInfo = spells[currentAttackIndex];
         setNextAttackIndex();
-        if (isOne(currentMagicSpellActionInfo)) return true;
+        if (hasType(currentMagicSpellActionInfo)) return true;
     }
     return false;
 }
@@ -101,26 +101,26 @@ void magicSpellActionSystem::enableOrDisableMagicSystem(bool state) {
     const bool wasActive = std::exchange(magicSystemActive, state);
     checkEventsOnEnableDisableMagicSystem(state);
     if (mainOtherPowers) {
-        mainOtherPowers->setSpellsHaveKeysState(state);
+        mainOtherPowers->setSpellsClaimKeysState(state);
         mainOtherPowers->enableOrDisablePowersInfoPanel(state);
     }
     if (!mainPlayerController || wasActive == state) return;     // switched on twice, the mode of before is still known
     state ? checkMagicStateAtStart() : checkMagicStateAtEnd();
 }
 void magicSpellActionSystem::checkMagicStateAtStart() {
-    playerController& who = *mainPlayerController;
-    previousStrafeMode = useStrafeMode && who.isStrafeModeActive();
-    previousStrafeID = useStrafeMode ? who.getCurrentStrafeIDValue() : -1;
+    playerController& controller = *mainPlayerController;
+    previousStrafeMode = useStrafeMode && controller.isStrafeModeActive();
+    previousStrafeID = useStrafeMode ? controller.getCurrentStrafeIDValue() : -1;
     if (!useStrafeMode) trace("checking strafe mode when returning thrown weapon");
-    who.holdAt(held::strafeMode, this, useStrafeMode);
-    who.holdAt(held::strafeID, this, strafeIDUsed);
-    if (setNewCrouchID) who.holdAt(held::crouchID, this, crouchIDUsed);
-    if (toggleStrafeModeIfRunningActive) who.hold(held::facingRunDirection, this);
+    controller.holdAt(held::strafeMode, this, useStrafeMode);
+    controller.holdAt(held::strafeID, this, strafeIDUsed);
+    if (setNewCrouchID) controller.holdAt(held::crouchID, this, crouchIDUsed);
+    if (toggleStrafeModeIfRunningActive) controller.hold(held::facingRunDirection, this);
 }
 void magicSpellActionSystem::checkMagicStateAtEnd() {
-    playerController& who = *mainPlayerController;
-    if (!setPreviousStrafeModeOnDisableMagicSystem) who.setOriginalLookAlwaysInCameraDirectionState();
-    who.letGoAll(this);
+    playerController& controller = *mainPlayerController;
+    if (!setPreviousStrafeModeOnDisableMagicSystem) controller.setOriginalLookAlwaysInCameraDirectionState();
+    controller.letGoAll(this);
     previousStrafeMode = false;
     previousStrafeID = -1;
     resumeState();

@@ -23,7 +23,7 @@ void otherPowers::created() {
 }
 void otherPowers::start() {
     findParts();
-    startEnergy();
+    initialiseEnergy();
     canMove = canMoveNow();
     firstPersonActive = playerControllerManager && playerControllerManager->isPlayerOnFirstPerson();
     updateAmountPowersEnabled();
@@ -50,11 +50,11 @@ void otherPowers::findParts() {
 bool otherPowers::canMoveNow() const { return !playerIsDead && playerControllerManager && playerControllerManager->canPlayerMove(); }
 bool otherPowers::isControlledByAI() const { return usedByAI || (playerControllerManager && playerControllerManager->isCharacterUsedByAI()); }
 bool otherPowers::usesTouchControls() const { return playerInput && playerInput->isUsingTouchControls(); }
-void otherPowers::reportNothingDone(const std::string& why) {
-    if (why == lastReported && !lastTimeReported.hasElapsed(2)) return;
-    lastReported = why;
+void otherPowers::reportNothingDone(const std::string& reason) {
+    if (reason == lastReported && !lastTimeReported.hasElapsed(2)) return;
+    lastReported = reason;
     lastTimeReported.setToNow();
-    eventOnNothingDone(why);
+    eventOnNothingDone(reason);
 }
 bool otherPowers::playerIsBusy() const { return playerControllerManager && playerControllerManager->playerIsBusy(); }
 

@@ -35,8 +35,8 @@ public:
     bool canMove = false, firstPersonActive = false, playerCurrentlyBusy = false;      ///< As of this frame.
     void setPowersModeState(bool state);
     bool isPowersModeActive() const { return powersModeActive; }
-    bool claimsKeys() const { return powersModeActive || spellsHaveKeys; }  ///< Melee and zoom get none then.
-    void setSpellsHaveKeysState(bool state) { spellsHaveKeys = state; }
+    bool claimsKeys() const { return powersModeActive || spellsClaimKeys; }  ///< Melee and zoom get none then.
+    void setSpellsClaimKeysState(bool state) { spellsClaimKeys = state; }
     void checkEventsOnStateChange(bool state);
     void enableOrDisablePowersInfoPanel(bool state);
     bool playerIsBusy() const;
@@ -71,7 +71,7 @@ public:
 
     event<std::string> eventOnNothingDone;    ///< A power found nothing, a spell isn't needed, or there is too little energy: why.
     static constexpr const char* notEnoughEnergy = "Not enough energy";
-    void reportNothingDone(const std::string& why);           ///< The same reason isn't repeated within two seconds.
+    void reportNothingDone(const std::string& reason);           ///< The same reason isn't repeated within two seconds.
 
     // Which power
     int choosedPower = 0;                                  ///< Its place in the list.
@@ -185,9 +185,9 @@ private:
     bool isControlledByAI() const;
     bool usesTouchControls() const;
     void updatePowers();
-    bool startInitialized = false, spellsHaveKeys = false;
+    bool startInitialized = false, spellsClaimKeys = false;
 
-    void startEnergy();
+    void initialiseEnergy();
     void setPowerAmount(float amount);
     void regenerate();
     timestamp lastTimeUsed;
@@ -197,8 +197,8 @@ private:
     void setCurrentPower(int index);                   // however it was chosen: icons, reticle, arc and marks follow
     void changePowerTo(int index);                   // by a key or a name
     int setPowerEnabled(const std::string& powerName, bool state);         // -1: none is otherwise
-    void showIcon(const ref<texture>&, bool isThere);
-    void chooseByKey(int key, int direction);
+    void showIcon(const ref<texture>&, bool isVisible);
+    void choosePowerNextTo(int key, int direction);
     void checkNumberKeys();
     void checkSwipe();
     float powerSelectionTimer = 0;

@@ -36,10 +36,10 @@ bool otherPowers::prepareToAim() {
     return playerControllerManager->riseToAim();
 }
 void otherPowers::raiseArm(aimState newState) {
-    const bool begins = aim == aimState::none;
+    const bool startsAiming = aim == aimState::none;
     setAimState(newState);
     activateAimMode();
-    if (!begins || newState != aimState::manual || !runWhenAimingPowerInThirdPerson || running) return;
+    if (!startsAiming || newState != aimState::manual || !runWhenAimingPowerInThirdPerson || running) return;
     playerControllerManager->checkIfCanRun();
     startedToRun = running;
 }
@@ -201,16 +201,16 @@ void otherPowers::enableOrDisablePowerCursor(bool state) {
 }
 void otherPowers::checkCustomReticle() {
     if (!settings.cursor || !currentPower) return;
-    const bool hasOwn = currentPower->useCustomReticle;
-    setVisible(settings.customReticle, hasOwn);
-    setVisible(settings.regularReticle, !hasOwn);
-    if (hasOwn && settings.customReticleImage) settings.customReticleImage->setTexture(currentPower->customReticle);
+    const bool usesCustomReticle = currentPower->useCustomReticle;
+    setVisible(settings.customReticle, usesCustomReticle);
+    setVisible(settings.regularReticle, !usesCustomReticle);
+    if (usesCustomReticle && settings.customReticleImage) settings.customReticleImage->setTexture(currentPower->customReticle);
 }
 void otherPowers::checkParableTrayectory(bool parableState) {
     if (!currentPower || !parable) return;
-    const bool fromBehind = aimingInThirdPerson && currentPower->activateLaunchParableThirdPerson;
-    const bool byOwnEyes = aimingInFirstPerson && currentPower->activateLaunchParableFirstPerson;
-    const bool isWanted = parableState && currentPower->launchProjectile && (fromBehind || byOwnEyes);
+    const bool inThirdPerson = aimingInThirdPerson && currentPower->activateLaunchParableThirdPerson;
+    const bool inFirstPerson = aimingInFirstPerson && currentPower->activateLaunchParableFirstPerson;
+    const bool isWanted = parableState && currentPower->launchProjectile && (inThirdPerson || inFirstPerson);
     if (isWanted) parable->shootPosition = shootsettings.shootZone;
     if (isWanted || parable->parableEnabled) parable->changeParableState(isWanted);
 }

@@ -22,11 +22,11 @@ void otherPowers::setCurrentPower(int index) {
     checkCustomReticle();
     checkParableTrayectory(true);
 }
-void otherPowers::showIcon(const ref<texture>& icon, bool isThere) {
+void otherPowers::showIcon(const ref<texture>& icon, bool isVisible) {
     if (const auto& permanentIcon = shootsettings.selectedPowerHud) {
         writeText(permanentIcon->object().getBelow<uiText>(true), currentPowerName);
         permanentIcon->setTexture(icon);
-        permanentIcon->object().setActive(isThere);
+        permanentIcon->object().setActive(isVisible);
     }
     if (const auto& briefIcon = shootsettings.selectedPowerIcon) briefIcon->setTexture(icon);
 }
@@ -65,7 +65,7 @@ void otherPowers::changePowerState(shared<Powers> powerToCheck, int numberKey, b
     powerToCheck->numberKey = numberKey;
     powerToCheck->powerAssigned = value;
     amountPowersEnabled += index;
-    if (amountPowersEnabled > 0 && !value && currentPower && currentPower->Name == powerToCheck->Name) chooseByKey(key, -1);
+    if (amountPowersEnabled > 0 && !value && currentPower && currentPower->Name == powerToCheck->Name) choosePowerNextTo(key, -1);
     if (amountPowersEnabled == 0) showIcon({}, false);
     if (amountPowersEnabled != 1) return;
     const auto& powers = shootsettings.powersList;
@@ -100,9 +100,9 @@ void otherPowers::enableOrDisableAllPowers(bool state) { for (const auto& power 
 
 // The next one: by digits, not by the list. Those of one digit are passed from its side of the list.
 
-void otherPowers::chooseNextPower() { if (amountPowersEnabled > 1 && settings.changePowersEnabled) chooseByKey(currentPower->numberKey, 1); }
-void otherPowers::choosePreviousPower() { if (amountPowersEnabled > 1 && settings.changePowersEnabled) chooseByKey(currentPower->numberKey, -1); }
-void otherPowers::chooseByKey(int key, int direction) {
+void otherPowers::chooseNextPower() { if (amountPowersEnabled > 1 && settings.changePowersEnabled) choosePowerNextTo(currentPower->numberKey, 1); }
+void otherPowers::choosePreviousPower() { if (amountPowersEnabled > 1 && settings.changePowersEnabled) choosePowerNextTo(currentPower->numberKey, -1); }
+void otherPowers::choosePowerNextTo(int key, int direction) {
     const int last = shootsettings.powersSlotsAmount;
     const auto next = [&](int from) { return direction > 0 ? (from + 1 > last ? 1 : from + 1) : from >= 2 ? from - 1 : last; };
     const auto& powers = shootsettings.powersList;
@@ -143,7 +143,7 @@ void otherPowers::inputNextOrPreviousPowerByButton(bool setNextPower) {
     if (changePowersWithKeysActive && powersModeActive && currentPower && !playerIsBusy()) setNextPower ? chooseNextPower() : choosePreviousPower();
 }
 void otherPowers::inputNextOrPreviousPowerByMouse(bool setNextPower) {
-    const bool zooms = grabObjectsManager && grabObjectsManager->isGrabbedObject() && grabObjectsManager->canUseZoomWhileGrabbed;
+    const bool wheelZooms = grabObjectsManager && grabObjectsManager->isGrabbedObject() && grabObjectsManager->canUseZoomWhileGrabbed;
     const bool switchesPowers = changePowersWithMouseWheelActive && powersModeActive && currentPower;
-    if (switchesPowers && !zooms && !playerIsBusy()) setNextPower ? chooseNextPower() : choosePreviousPower();
+    if (switchesPowers && !wheelZooms && !playerIsBusy()) setNextPower ? chooseNextPower() : choosePreviousPower();
 }

@@ -5,7 +5,7 @@
 #include "character/locomotion/playerController.h"
 #include "platform/ui/uiSlider.h"
 
-void otherPowers::startEnergy() {
+void otherPowers::initialiseEnergy() {
     if (shootsettings.maxPowerAmount == 0) shootsettings.maxPowerAmount = shootsettings.powerAmount;
     increaseMaxPowerAmount(0);                 // updates slider and stat
     setPowerAmount(shootsettings.powerAmount);
@@ -41,11 +41,11 @@ void otherPowers::updateSlider(float value) {
 
 void otherPowers::regenerate() {
     const bool regenerates = regeneratePower && !infinitePower;
-    const bool isFit = !playerIsDead && playerControllerManager && playerControllerManager->canPlayerMove();
-    const bool isActive = regenerates && isFit && (!usedByAI || powersModeActive);
+    const bool canAct = !playerIsDead && playerControllerManager && playerControllerManager->canPlayerMove();
+    const bool isActive = regenerates && canAct && (!usedByAI || powersModeActive);
     if (!isActive || shootsettings.powerAmount >= shootsettings.maxPowerAmount || !lastTimeUsed.hasElapsed(regenerateTime)) return;
     if (!constantRegenerate) {
-        lastTimeUsed.setToDueTime(regenerateTime);
+        lastTimeUsed.advanceIfElapsed(regenerateTime);
         getEnergy(regenerateAmount);
     } else if (regenerateSpeed > 0) getEnergy(regenerateSpeed * frameTime());
 }

@@ -8,11 +8,11 @@
 
 void otherPowers::checkIfCanRun() {
     if (!playerControllerManager) return;
-    const playerController& c = *playerControllerManager;
-    const bool isOnFeet = c.playerOnGround || c.wallRunningActive, isChangingGravity = c.gravityManager && c.gravityManager->searchingSurface;
-    const bool canStart = !(c.currentMoveInput == vector3::zero) && !c.gravityPowerActive && isOnFeet && !isChangingGravity;
-    if ((!canStart && !running) || !c.playerCanRunNow()) return;
-    if ((c.crouching && !settings.runOnCrouchEnabled) || wallWalk) return;
+    const playerController& controller = *playerControllerManager;
+    const bool isOnFeet = controller.playerOnGround || controller.wallRunningActive, isChangingGravity = controller.gravityManager && controller.gravityManager->searchingSurface;
+    const bool canStart = !(controller.currentMoveInput == vector3::zero) && !controller.gravityPowerActive && isOnFeet && !isChangingGravity;
+    if ((!canStart && !running) || !controller.playerCanRunNow()) return;
+    if ((controller.crouching && !settings.runOnCrouchEnabled) || wallWalk) return;
     buttonTimer += frameTime();
     if (!running) {
         run();
@@ -48,9 +48,9 @@ void otherPowers::stopRun() {
 /// Standing still ends the run.
 void otherPowers::updateRun() {
     if (!running || !playerControllerManager) return;
-    const playerController& c = *playerControllerManager;
-    if (c.currentMoveInput == vector3::zero && now() > lastTimeMoving + 0.26f) return stopRun();
-    lastTimeMoving = c.isPlayerMoving(0.05f) || c.isPlayerUsingInput() ? now() : 0;
+    const playerController& controller = *playerControllerManager;
+    if (controller.currentMoveInput == vector3::zero && now() > lastTimeMoving + 0.26f) return stopRun();
+    lastTimeMoving = controller.isPlayerMoving(0.05f) || controller.isPlayerUsingInput() ? now() : 0;
 }
 
 // Up walls
@@ -75,9 +75,9 @@ bool otherPowers::findWallAhead(rayHit& wall) const {
 void otherPowers::updateWallRun() {
     if (!gravityManager) return;
     const transform& body = object().transform;
-    const bool isBack = gravityManager->getCurrentRotatingNormal() == normalOrig;
+    const bool isGravityRestored = gravityManager->getCurrentRotatingNormal() == normalOrig;
     if (checkRunGravity) {
-        checkRunGravity = !isBack || gravityManager->rotating || (playerControllerManager && !playerControllerManager->playerOnGround);
+        checkRunGravity = !isGravityRestored || gravityManager->rotating || (playerControllerManager && !playerControllerManager->playerOnGround);
         return;
     }
     rayHit wall, below;
@@ -85,7 +85,7 @@ void otherPowers::updateWallRun() {
         gravityManager->checkRotateToSurfaceWithoutParent(wall.normal, wallWalkRotationSpeed);
         if (playerControllerManager) playerControllerManager->setCurrentNormalCharacter(wall.normal);
     }
-    if (isBack || findSolid(body.position() + body.up(), -body.up(), below, 5, settings.layer, {&object().transform})) return;
+    if (isGravityRestored || findSolid(body.position() + body.up(), -body.up(), below, 5, settings.layer, {&object().transform})) return;
     checkRunGravity = true;
     gravityManager->checkRotateToSurfaceWithoutParent(normalOrig, wallWalkRotationSpeed);      // about his feet, which are level with the top
     if (playerControllerManager) playerControllerManager->setCurrentNormalCharacter(normalOrig);

@@ -12,14 +12,14 @@
 #include "platform/physics/collider.h"
 #include "weapons/firing/inside/effects.h"
 #include "weapons/firing/inside/shot.h"
-#include "weapons/firing/inside/shotRecord.h"
+#include "weapons/firing/inside/fillShotInfo.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/projectiles/decalManager.h"
 #include "weapons/projectiles/projectileSystem.h"
 #include "world/map/objectiveMark.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 
-static constexpr float defaultFireInterval = 0.2f;             // of powers without a fire rate
+static constexpr float minimumFireRate = 0.2f;             // of powers without a fire rate
 
 // The trigger
 
@@ -31,7 +31,7 @@ void otherPowers::setTriggerState(triggerState next) {
     currentBurstAmount = shootingBurst ? currentPower->burstAmount : 0;
     if (dropsMarks) removeLocatedEnemiesIcons();
 }
-float otherPowers::fireInterval() const { return currentPower->useFireRate || currentPower->automatic ? currentPower->fireRate : defaultFireInterval; }
+float otherPowers::fireInterval() const { return currentPower->useFireRate || currentPower->automatic ? currentPower->fireRate : minimumFireRate; }
 bool otherPowers::canUseTrigger() const { return currentPower && powersModeActive && canMoveNow() && !playerIsBusy(); }
 void otherPowers::inputHoldOrReleaseShootPower(bool holdingButton) {
     if (!holdingButton) return releaseTrigger();
@@ -87,16 +87,16 @@ void otherPowers::shootPowerExternally(const std::string& powerName) {
 void otherPowers::powerShoot(bool shootAtKeyDown) {
     const auto power = currentPower;                       // a listener may change the power
     if (!power || !lastShoot.hasElapsed(fireInterval())) return;
-    shootAtKeyDown ? lastShoot.setToDueTime(fireInterval()) : lastShoot.setToNow();
+    shootAtKeyDown ? lastShoot.advanceIfElapsed(fireInterval()) : lastShoot.setToNow();
     const bool hasAim = isAimingPower() || firstPersonActive || firesUnaimed;
     if (!hasAim || !settings.shootEnabled || !canMoveNow()) return;
     if (grabObjectsManager && grabObjectsManager->isGrabbedObject() && !grabObjectsManager->isCarryingMeleeWeapon()) {
         if (shootAtKeyDown) grabObjectsManager->checkGrabbedObjectAction();
         return;
     }
-    const bool isFree = infinitePower || power->amountPowerNeeded <= 0;    // a spell has paid for it, perhaps with a debt
+    const bool costsNothing = infinitePower || power->amountPowerNeeded <= 0;    // a spell has paid for it, perhaps with a debt
     if (amountPowersEnabled <= 0) return;
-    if (!isFree && shootsettings.powerAmount < power->amountPowerNeeded) {
+    if (!costsNothing && shootsettings.powerAmount < power->amountPowerNeeded) {
         if (shootAtKeyDown) reportNothingDone(notEnoughEnergy);
         return;
     }
@@ -149,10 +149,10 @@ void otherPowers::launch(const ref<sceneObject>& marked) {
     request.canContinue = [this, generation = cancelCount] { return cancelCount == generation; };
     if (power->useProjectileSpread) request.spread = [this] { return setProjectileSpread(); };
     request.getProjectileInfo = [&record]() -> const projectileInfo& { return record; };
-    request.assignTarget = [&](projectileSystem& flight, int) {
-        currentProjectile = &flight.object();
-        if (marked) return flight.setEnemy(marked);
-        if (power->isSeeker && (closestEnemy = setSeekerProjectileInfo())) flight.setEnemy(closestEnemy);
+    request.assignTarget = [&](projectileSystem& projectile, int) {
+        currentProjectile = &projectile.object();
+        if (marked) return projectile.setEnemy(marked);
+        if (power->isSeeker && (closestEnemy = setSeekerProjectileInfo())) projectile.setEnemy(closestEnemy);
     };
     fire(request);
 }
@@ -228,11 +228,11 @@ void otherPowers::checkPowerShake() {
 }
 void otherPowers::enableMuzzleFlashLight() { if (currentPower && currentPower->useMuzzleFlash && currentPower->muzzleFlahsLight) muzzleFlashRoutine = showMuzzleLight(); }
 routine otherPowers::showMuzzleLight() {
-    struct lit {
+    struct scopedLight {
         ref<lightSource> light;
-        explicit lit(ref<lightSource> lamp) : light(lamp) { light->setEnabled(true); }
-        ~lit() { if (light) light->setEnabled(false); }
-    } const meanwhile(currentPower->muzzleFlahsLight);
+        explicit scopedLight(ref<lightSource> source) : light(source) { light->setEnabled(true); }
+        ~scopedLight() { if (light) light->setEnabled(false); }
+    } const muzzleFlash(currentPower->muzzleFlahsLight);
     co_await seconds(currentPower->muzzleFlahsDuration);
 }
 void otherPowers::getImpactListInfo() { impactDecalList = decalManager::impactNames(MVX_Utils::mainManager<decalManager>(mainDecalManagerName)); }

@@ -6,19 +6,19 @@
 
 // Where the owner of a power looks, for powers that do something to the world.
 
-inline transform& ownerOf(const component& power) {
-    const auto who = power.object().getAbove<playerController>();
-    return (who ? who->object() : power.object()).transform;
+inline transform& ownerTransform(const component& power) {
+    const auto character = power.object().getAbove<playerController>();
+    return (character ? character->object() : power.object()).transform;
 }
 inline ray aimRayOf(const component& power, const transform& eye) {
-    const transform& own = ownerOf(power);
+    const transform& own = ownerTransform(power);
     return aimRay(eye, own.position() + own.up());
 }
 /// Tells the player why nothing happened.
-inline void reportNothingThere(const component& power) { if (const auto powers = ownerOf(power).object().get<otherPowers>()) powers->reportNothingDone("Nothing there"); }
+inline void reportNothingThere(const component& power) { if (const auto powers = ownerTransform(power).object().get<otherPowers>()) powers->reportNothingDone("Nothing there"); }
 /// The first solid thing in view, but for himself.
-inline bool findAimed(const component& power, const ref<transform>& eye, layerMask layers, rayHit& aimed) {
+inline bool findAimed(const component& power, const ref<transform>& eye, layerMask layers, rayHit& aimHit) {
     if (!eye) return false;
     const ray view = aimRayOf(power, *eye);
-    return findSolid(view.origin, view.direction, aimed, endless, layers, {&ownerOf(power)});
+    return findSolid(view.origin, view.direction, aimHit, endless, layers, {&ownerTransform(power)});
 }

@@ -29,7 +29,7 @@ void powersListManager::closeAll() {
 // What lies where
 
 void powersListManager::updateSlotsInfo(bool isEditingPowers) {
-    const bool hasPowers = initializingPowerSlots ? fillAnew() : fillByKeys();
+    const bool hasPowers = initializingPowerSlots ? assignSlots() : refreshSlots();
     placeSlots(isEditingPowers);
     if (!hasPowers && selectingPower) selectPowersSlots();      // nothing to choose from
 }
@@ -47,7 +47,7 @@ void powersListManager::setSlotPower(const sharedSlot& slot, const shared<Powers
     ::setVisible(slot->currentPowerSelectedIcon, isCurrent);
     if (isCurrent) writeText(currentPowerNameText, power->Name);
 }
-bool powersListManager::fillAnew() {
+bool powersListManager::assignSlots() {
     std::size_t next = 0;
     for (const auto& power : powersManager->shootsettings.powersList) {
         const bool fits = power->powerEnabled && power->numberKey >= 0 && next < powerSlotInfoList.size();
@@ -61,7 +61,7 @@ bool powersListManager::fillAnew() {
     return next > 0;
 }
 /// One that was switched off leaves its place empty until it is there again.
-bool powersListManager::fillByKeys() {
+bool powersListManager::refreshSlots() {
     bool hasPowers = false;
     for (const auto& slot : powerSlotInfoList) {
         if (!slot->slotWithPowerAssigned) continue;
@@ -96,10 +96,10 @@ void powersListManager::placeSlots(bool isEditing) {
 // Open and closed
 
 bool powersListManager::canBeOpened() const {
-    const playerController* who = playerControllerManager.get();
+    const playerController* controller = playerControllerManager.get();
     if (!powerListManagerEnabled || usedByAI || (pauseManager && pauseManager->isGamePaused())) return false;
     if (!powersManager || !powersManager->powersModeActive) return false;
-    return !who || (!who->isUsingDevice() && !who->isPlayerDriving() && !who->isPlayerMenuActive());
+    return !controller || (!controller->isUsingDevice() && !controller->isPlayerDriving() && !controller->isPlayerMenuActive());
 }
 bool powersListManager::acceptsInput() const { return powerListManagerEnabled && !(pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()); }
 /// A press that was refused stays so: the release only closes.
@@ -115,7 +115,7 @@ void powersListManager::selectPowersSlots() {
     setMenuOpen(selectingPower);
     if (slotArrow) slotArrow->transform.setLocalRotation({});
     ::setVisible(slotArrow, false);
-    setPointing(selectingPower);
+    setSelecting(selectingPower);
     if (selectingPower) return updateSlotsInfo(false);         // the last: without any power it closes again
     if (chosen && selectPowerOnMenuClose && !(playerControllerManager && playerControllerManager->isPlayerDead())) selectPower(chosen);
 }
@@ -139,9 +139,9 @@ void powersListManager::frame() {
 }
 void powersListManager::updatePointer(vector2 pointer) {
     if (!updateArrow(pointer, distanceFromCenterToSelectPower, slotArrow ? &slotArrow->transform : nullptr, completePowersWheel, range) || !slotArrowIcon) return;
-    if (const auto nearest = nearestTo(*slotArrowIcon, powerSlotInfoList, &powerSlotInfo::powerIcon)) pointAt(nearest);
+    if (const auto nearest = nearestTo(*slotArrowIcon, powerSlotInfoList, &powerSlotInfo::powerIcon)) hoverSlot(nearest);
 }
-void powersListManager::pointAt(const sharedSlot& slot) {
+void powersListManager::hoverSlot(const sharedSlot& slot) {
     closestSlot = slot;
     selectSlot(slot, previousClosestSlot, currentPowerNameText);
     if (isFirstPowerSelected && slot->powerInfo == powersManager->currentPower) return;

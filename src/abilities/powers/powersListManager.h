@@ -87,13 +87,13 @@ protected:
 private:
     using sharedSlot = shared<powerSlotInfo>;
     void makeListEntries();
-    bool fillAnew();                               // the places with what there is; false: nothing
-    bool fillByKeys();
+    bool assignSlots();                               // the places with what there is; false: nothing
+    bool refreshSlots();
     static void setIcon(const sharedSlot&, const ref<texture>& icon);
     void setSlotPower(const sharedSlot&, const shared<Powers>&);
     void placeSlots(bool isEditing);
     void markCurrent(const std::string& powerName);
-    void pointAt(const sharedSlot&);
+    void hoverSlot(const sharedSlot&);
     void setMenuOpen(bool state);
     void closeAll();
     bool acceptsInput() const;

@@ -109,7 +109,7 @@ void powersListManager::startDrag(const sharedSlot& from, bool isOnWheel) {
 }
 void powersListManager::endDrag() {
     drag.end();
-    if (const auto picture = std::exchange(buttonToMove, nullptr)) world().destroy(picture);
+    if (const auto icon = std::exchange(buttonToMove, nullptr)) world().destroy(icon);
     const auto from = std::exchange(currentPowerSlotSelected, nullptr);
     if (from) setIcon(from, from->powerInfo->texture);
 }

@@ -16,9 +16,9 @@
 
 void pushObjectsPower::start() {
     if (!centerPosition) centerPosition = &object().transform;
-    updateReach();
+    updatePushDistance();
 }
-void pushObjectsPower::updateReach() {
+void pushObjectsPower::updatePushDistance() {
     if (!useCustomPushCenterDistance && playerSceneObject && pushObjectsCenter) pushCenterDistance = distance(playerSceneObject->transform.position(), pushObjectsCenter->position());
 }
 void pushObjectsPower::initializeComponents() {
@@ -27,7 +27,7 @@ void pushObjectsPower::initializeComponents() {
     weaponOwner = playerSceneObject = &weapons->object();
     powersManager = partOf(playerSceneObject, &playerComponentsManager::mainOtherPowers);
     if (const auto view = partOf(playerSceneObject, &playerComponentsManager::mainPlayerCamera)) mainCameraTransform = view->getCameraTransform();
-    updateReach();
+    updatePushDistance();
 }
 void pushObjectsPower::setPowerEnabledState(bool state) {
     powerEnabled = state;
@@ -71,21 +71,21 @@ void pushObjectsPower::checkObjectToApplyForce(ref<sceneObject> currentObject) {
     if (body) push(currentObject, body, canApplyForceToVehicles && isVehicle ? forceToApply * applyForceToVehiclesMultiplier : forceToApply);
     if (!callRemoteEventsBeforeApplyingForce) checkRemoteEvent(pushed);
 }
-void pushObjectsPower::push(const ref<sceneObject>& thing, const ref<rigidBody>& body, float force) {
-    if (canApplyForceToVehicles && checkRagdollsDetected && thing && applyDamage::isRagdollActive(thing)) force *= ragdollMultiplierForce;
+void pushObjectsPower::push(const ref<sceneObject>& target, const ref<rigidBody>& body, float force) {
+    if (canApplyForceToVehicles && checkRagdollsDetected && target && applyDamage::isRagdollActive(target)) force *= ragdollMultiplierForce;
     const vector3 appliedForce = pushDirectionAt(body->object().transform.position()) * force;
-    const auto ragdoll = getFrom<ragdollActivator>(thing);       // the message may have made it a ragdoll: push its limbs
+    const auto ragdoll = getFrom<ragdollActivator>(target);       // the message may have made it a ragdoll: push its limbs
     if (!ragdoll || !ragdoll->isRagdollActive()) return body->addForce(appliedForce, ignoringMass(forceMode));
     for (const auto& limb : ragdoll->getBodyRigidbodyList()) if (limb) limb->addForce(appliedForce, ignoringMass(forceMode));
 }
-void pushObjectsPower::dealDamage(const ref<sceneObject>& whom) {
+void pushObjectsPower::dealDamage(const ref<sceneObject>& target) {
     hitInfo hit;
     hit.damageAmount = damageToApply;
     if (playerSceneObject) hit.fromDirection = playerSceneObject->transform.forward();
     hit.damagePosition = object().transform.position();
     hit.attacker = hit.projectile = playerSceneObject;
     hit.searchClosestWeakSpot = true;
-    applyDamage::checkHealth(whom, configureHit(hit));
+    applyDamage::checkHealth(target, configureHit(hit));
 }
 void pushObjectsPower::checkRemoteEvent(ref<sceneObject> objectToCheck) {
     if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(getFrom<remoteEventSystem>(objectToCheck), remoteEventNameList);

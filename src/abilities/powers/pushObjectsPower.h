@@ -56,8 +56,8 @@ protected:
 
 private:
     vector3 pushDirectionAt(vector3 position) const;
-    void dealDamage(const ref<sceneObject>& whom);
-    void push(const ref<sceneObject>& thing, const ref<rigidBody>& body, float force);
-    void updateReach();
+    void dealDamage(const ref<sceneObject>& target);
+    void push(const ref<sceneObject>& target, const ref<rigidBody>& body, float force);
+    void updatePushDistance();
     ref<sceneObject> weaponOwner;                                ///< Who had the weapon when it was last used.
 };

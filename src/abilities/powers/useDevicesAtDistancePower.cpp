@@ -11,7 +11,7 @@ ref<sceneObject> useDevicesAtDistancePower::findDevice() const {
     const ray view = aimRayOf(*this, *mainCameraTransform);
     for (const rayHit& hit : castRayAll(view.origin, view.direction, endless, layer)) {
         if (hit.collider->isTrigger && contains(tagToCheck, hit.object->tag())) return hit.object;
-        if (!hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(&ownerOf(*this))) break;
+        if (!hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(&ownerTransform(*this))) break;
     }
     return {};
 }
@@ -20,10 +20,10 @@ void useDevicesAtDistancePower::activatePower() {
     const auto device = findDevice();
     if (!device) return reportNothingThere(*this);
     currentDeviceToUse = device;
-    const auto adapter = device->get<electronicDevice>();
+    const auto electronics = device->get<electronicDevice>();
     const auto pickup = device->get<inventoryObject>() ? device->getAbove<pickUpObject>() : nullptr;
-    if (!adapter && !pickup && !device->get<simpleSwitch>()) return;
-    if (adapter) adapter->checkTriggerInfo(playerCollider, true);
+    if (!electronics && !pickup && !device->get<simpleSwitch>()) return;
+    if (electronics) electronics->checkTriggerInfo(playerCollider, true);
     if (pickup) pickup->checkTriggerInfo(playerCollider);
     if (!device) return;                                   // it was taken by that
     usingDevicesManager->useCurrentDevice(device);

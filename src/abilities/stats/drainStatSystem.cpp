@@ -9,7 +9,7 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 
-static ref<playerStatsSystem> statsOf(const ref<sceneObject>& who) { return partOf(who, &playerComponentsManager::mainPlayerStatsSystem); }
+static ref<playerStatsSystem> statsOf(const ref<sceneObject>& character) { return partOf(character, &playerComponentsManager::mainPlayerStatsSystem); }
 
 void drainStatSystem::checkTargetToDrain() {
     if (!drainEnabled || drainActionPaused) return;
@@ -25,16 +25,16 @@ static ref<sceneObject> characterOf(const rayHit& hit) {
     const auto registry = hit.object->getAbove<playerComponentsManager>();
     return registry && registry->mainPlayerStatsSystem ? &registry->object() : nullptr;
 }
-static bool areFriends(const ref<sceneObject>& who, const ref<sceneObject>& other) {
-    const auto ownFaction = partOf(who, &playerComponentsManager::mainCharacterFactionManager), otherFaction = partOf(other, &playerComponentsManager::mainCharacterFactionManager);
+static bool areFriends(const ref<sceneObject>& character, const ref<sceneObject>& other) {
+    const auto ownFaction = partOf(character, &playerComponentsManager::mainCharacterFactionManager), otherFaction = partOf(other, &playerComponentsManager::mainCharacterFactionManager);
     return ownFaction && otherFaction && ownFaction->isCharacterFriendly(otherFaction->factionName);
 }
 /// It has no crosshair, so somebody close to the view's centre will do, but for friends.
-static bool findNearAim(vector3 from, vector3 direction, float reach, layerMask layers, const ref<sceneObject>& own, rayHit& hit) {
-    static constexpr float width = 0.9f;         // the camera looks past his shoulder, that far aside
-    for (const rayHit& candidate : castSphereAll(from, width, direction, reach, layers)) {
-        const auto who = candidate.collider->isTrigger ? nullptr : characterOf(candidate);
-        if (!who || who == own || areFriends(own, who)) continue;
+static bool findNearAim(vector3 from, vector3 direction, float maxDistance, layerMask layers, const ref<sceneObject>& own, rayHit& hit) {
+    static constexpr float radius = 0.9f;         // the camera looks past his shoulder, that far aside
+    for (const rayHit& candidate : castSphereAll(from, radius, direction, maxDistance, layers)) {
+        const auto character = candidate.collider->isTrigger ? nullptr : characterOf(candidate);
+        if (!character || character == own || areFriends(own, character)) continue;
         hit = candidate;
         return true;
     }
@@ -81,11 +81,11 @@ routine drainStatSystem::activateDrainStatRoutine() {
 bool drainStatSystem::drainOnce() {
     auto drained = targets();
     std::erase_if(drained, [](const ref<sceneObject>& target) { return !target->isActiveInScene(); });
-    bool isAllGone = drained.empty();
+    bool isFinished = drained.empty();
     for (const auto& entry : statsInfoList) {
         if (drained.empty()) break;
         if (mainPlayerStatsSystem) mainPlayerStatsSystem->addOrRemovePlayerStateAmount(entry->statToIncrease, entry->increaseStatAmount);
-        bool isGone = !entry->statToDrainList.empty();
+        bool isDepleted = !entry->statToDrainList.empty();
         for (const std::string& name : entry->statToDrainList)
             for (const auto& target : drained)
                 if (const auto stats = statsOf(target)) {
@@ -93,11 +93,11 @@ bool drainStatSystem::drainOnce() {
                     if (targetHealth) targetHealth->drainedBy = playerTransform ? &playerTransform->object() : &object();      // names the killer if it dies
                     stats->addOrRemovePlayerStateAmount(name, entry->drainStatAmount);
                     if (targetHealth) targetHealth->drainedBy = nullptr;
-                    if (stats->getStatValue(name) > 0) isGone = false;
+                    if (stats->getStatValue(name) > 0) isDepleted = false;
                 }
-        isAllGone |= isGone;
+        isFinished |= isDepleted;
     }
-    return isAllGone;
+    return isFinished;
 }
 
 void drainStatSystem::stopDrain() { if (drainEnabled && endDrain() && stopDrainDirectly) envetOnEndDrain(); }

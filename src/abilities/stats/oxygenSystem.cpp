@@ -25,10 +25,10 @@ void oxygenSystem::step() {
 }
 
 /// First its own event, then that of the place.
-void oxygenSystem::raiseEvents(event<> oxygenSystem::*own, event<> oxygenStateInfo::*ofState) {
+void oxygenSystem::raiseEvents(event<> oxygenSystem::*systemEvent, event<> oxygenStateInfo::*stateEvent) {
     const auto state = currentOxygenStateInfo;
-    (this->*own)();
-    if (state) ((*state).*ofState)();
+    (this->*systemEvent)();
+    if (state) ((*state).*stateEvent)();
 }
 
 // Where there is no air
@@ -85,13 +85,13 @@ void oxygenSystem::consumeOxygen() {
 void oxygenSystem::suffocate(const oxygenStateInfo& state) {
     if (!std::exchange(oxygenEmpty, true)) raiseEvents(&oxygenSystem::eventOnOxygenEmpty, &oxygenStateInfo::eventOnOxygenEmpty);
     if (lastTimeOxygenDepleted.hasElapsed(eventOnOxygenDepletedRate)) {
-        lastTimeOxygenDepleted.setToDueTime(eventOnOxygenDepletedRate);
+        lastTimeOxygenDepleted.advanceIfElapsed(eventOnOxygenDepletedRate);
         eventOnOxygenDepleted();
     }
     if (!usingOxygen || !mainHealth) return;
     if (state.killPlayerOnOxygenEmpty) mainHealth->killByButton();
     else if (lastTimeOxygenStateDepleted.hasElapsed(state.damagePlayerOnOxygenEmptyRate)) {
-        lastTimeOxygenStateDepleted.setToDueTime(state.damagePlayerOnOxygenEmptyRate);
+        lastTimeOxygenStateDepleted.advanceIfElapsed(state.damagePlayerOnOxygenEmptyRate);
         mainHealth->takeConstantDamageWithoutShield(state.damagePlayerOnOxygenEmptyAmount);
     }
 }

@@ -19,7 +19,7 @@ void playerExperienceSystem::start() {
     updateStat(currentLevelExperienceAmountName, currentLevelExperienceAmount);
     updateStat(totalExperienceAmountName, totalExperienceAmount);
     updateStat(currentLevelName, currentLevel);
-    startScreen();
+    initialiseHUD();
 }
 routine playerExperienceSystem::initialize() {
     co_await seconds(0.3);
@@ -90,9 +90,9 @@ void playerExperienceSystem::giveReward(const statInfo& info) {
 }
 
 void playerExperienceSystem::setExperienceMultiplier(float experienceMultiplierAmount, float experienceMultiplierDuration) {
-    multiplierRoutine = multiplyFor(experienceMultiplierAmount, experienceMultiplierDuration);
+    multiplierRoutine = runMultiplier(experienceMultiplierAmount, experienceMultiplierDuration);
 }
-routine playerExperienceSystem::multiplyFor(float amount, float duration) {
+routine playerExperienceSystem::runMultiplier(float amount, float duration) {
     currentExperienceMultiplier = amount;
     writeText(experienceMultiplerText, toText(amount));
     setVisible(experienceMultiplierTextPanel, true);

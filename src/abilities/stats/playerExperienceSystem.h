@@ -150,10 +150,10 @@ private:
     void gainLevelsBelow();
     void giveReward(const statInfo&);
     routine initialize();
-    routine multiplyFor(float amount, float duration);
+    routine runMultiplier(float amount, float duration);
     void endMultiplier();
 
-    void startScreen();
+    void initialiseHUD();
     void showGain(int amount, const ref<transform>& from, bool asFlyingNumber, const std::string& extraText);
     vector2 canvasPosition(vector3 point) const;
     routine flyToBar(shared<experienceObtainedInfo> number);

@@ -11,7 +11,7 @@
 #include "ui/menuPause.h"
 #include "ui/menus/mayOpenMenu.h"
 
-void playerExperienceSystem::startScreen() {
+void playerExperienceSystem::initialiseHUD() {
     updateExperienceInfo();
     if (hideExperienceSliderAfterTime) setVisible(experienceSliderPanel, false);
 }
@@ -47,8 +47,8 @@ void playerExperienceSystem::showGain(int amount, const ref<transform>& from, bo
     }
     const std::string text = toText(amount) + " XP";
     if (!asFlyingNumber || !from) return eventOnExperienceWithoutTextPosition(extraText + text);
-    const ref<sceneObject> made = copyTemplate(experienceObtaniedTextTemplate, experienceObtainedTextParent ? &experienceObtainedTextParent->object() : nullptr);
-    const auto panel = made ? made->get<experienceObtainedInfoPanel>() : nullptr;
+    const ref<sceneObject> textObject = copyTemplate(experienceObtaniedTextTemplate, experienceObtainedTextParent ? &experienceObtainedTextParent->object() : nullptr);
+    const auto panel = textObject ? textObject->get<experienceObtainedInfoPanel>() : nullptr;
     if (!panel || !panel->experienceObtainedInfo->experienceObtainedRectTransform) return;
     const auto number = panel->experienceObtainedInfo;
     number->experienceAmount = amount;
@@ -56,16 +56,16 @@ void playerExperienceSystem::showGain(int amount, const ref<transform>& from, bo
     number->experienceObtainedRectTransform->settle();
     number->experienceObtainedRectTransform->setAnchoredPosition(canvasPosition(from->position()));
     std::erase_if(flyingNumbers, [](const ref<sceneObject>& gone) { return !gone; });
-    flyingNumbers.push_back(made);
+    flyingNumbers.push_back(textObject);
     number->moveExperienceTextPanel = flyToBar(number);
 }
 /// From the middle of the canvas; what lies off the screen is shown at its edge, on the side where it is.
 vector2 playerExperienceSystem::canvasPosition(vector3 point) const {
     const auto rect = experienceObtainedTextParent->object().get<uiRect>();
     const auto rootCanvas = rect ? rect->canvas() : nullptr;
-    const screenPoint place(point, mainCamera, rootCanvas);
-    if (place.isOnScreen || !rootCanvas) return place.canvasPosition;
-    const vector2 offset = place.depth < 0 ? -place.canvasPosition : place.canvasPosition, maxOffset = rootCanvas->size() * (0.5f * experienceAmountTextOffset);
+    const screenPoint projected(point, mainCamera, rootCanvas);
+    if (projected.isOnScreen || !rootCanvas) return projected.canvasPosition;
+    const vector2 offset = projected.depth < 0 ? -projected.canvasPosition : projected.canvasPosition, maxOffset = rootCanvas->size() * (0.5f * experienceAmountTextOffset);
     const float scale = std::max(std::fabs(offset.x) / std::max(maxOffset.x, 1.f), std::fabs(offset.y) / std::max(maxOffset.y, 1.f));
     return scale > 0 ? offset / scale : vector2(0, maxOffset.y);
 }

@@ -66,8 +66,8 @@ void skills::getSkillByName(const std::string& skillName) { for (const auto& ski
 /// The first purchase of a skill with levels only begins it.
 int skills::buy(const shared<skillInfo>& skill, int points, bool isFree) {
     const bool buysLevel = skill->useSkillLevel && skill->skillActive;
-    const int bought = skill->currentSkillLevel, last = static_cast<int>(skill->skillLevelInfoList.size()) - 1;
-    const auto level = buysLevel ? at(skill->skillLevelInfoList, bought) : nullptr;
+    const int levelIndex = skill->currentSkillLevel, lastIndex = static_cast<int>(skill->skillLevelInfoList.size()) - 1;
+    const auto level = buysLevel ? at(skill->skillLevelInfoList, levelIndex) : nullptr;
     const int cost = !buysLevel ? skill->neededSkillPoints : level ? level->neededSkillPoints : 0;
     if (cost > points && !isFree) return -1;
 
@@ -75,15 +75,15 @@ int skills::buy(const shared<skillInfo>& skill, int points, bool isFree) {
     currentSkillLevelInfo = level;
     skill->skillActive = skill->skillUnlocked = true;      // a skill got for free can be levelled up, too
     if (buysLevel) {
-        skill->currentSkillLevel = clamp(bought + 1, 0, std::max(last, 0));
-        if (bought >= last) skill->skillComplete = true;
+        skill->currentSkillLevel = clamp(levelIndex + 1, 0, std::max(lastIndex, 0));
+        if (levelIndex >= lastIndex) skill->skillComplete = true;
     } else if (!skill->useSkillLevel) skill->skillComplete = true;
     if (skill->useFloatValue) skill->currentValue = skill->valueToConfigure;
     if (skill->useBoolValue) skill->currentBoolState = skill->boolStateToConfigure;
 
     if (skill->useFloatValue) skill->eventToIncreaseSkill(skill->currentValue);
     if (skill->useBoolValue) skill->eventToActivateBoolSkill(skill->currentBoolState);
-    if (buysLevel) logInformation("level " + toText(bought));
+    if (buysLevel) logInformation("level " + toText(levelIndex));
     if (level && level->useFloatValue) level->eventToIncreaseSkill(level->currentValue);
     if (level && level->useBoolValue) level->eventToActivateBoolSkill(level->currentBoolState);
     logInformation(skill->Name + " True");
@@ -93,7 +93,7 @@ int skills::buy(const shared<skillInfo>& skill, int points, bool isFree) {
 // What a character begins with
 
 /// Of a skill with levels the last one bought counts, none before the first.
-static shared<skills::skillLevelInfo> lastBought(const skills::skillInfo& skill) {
+static shared<skills::skillLevelInfo> lastBoughtLevel(const skills::skillInfo& skill) {
     if (!skill.useSkillLevel || !skill.skillActive) return nullptr;
     return at(skill.skillLevelInfoList, skill.skillComplete ? skill.currentSkillLevel : skill.currentSkillLevel - 1);
 }
@@ -101,7 +101,7 @@ static void raiseInitialEvents(const skills::skillInfo& skill) {
     if (skill.useFloatValue) skill.eventToInitializeSkill(skill.currentValue);
     if (skill.useBoolValue && skill.useTwoEventsForActiveAndNotActive) (skill.currentBoolState ? skill.eventToInitializeSkillActive : skill.eventToInitializeSkillNotActive)();
     else if (skill.useBoolValue) skill.eventToInitializeBoolSkill(skill.currentBoolState);
-    const auto level = lastBought(skill);
+    const auto level = lastBoughtLevel(skill);
     if (level && level->useFloatValue) level->eventToInitializeSkill(level->currentValue);
     if (level && level->useBoolValue) level->eventToInitializeBoolSkill(level->currentBoolState);
 }
@@ -123,8 +123,8 @@ void skills::initializeSkillsValues() {
     else if (initializeSkillsOnlyWhenLoadingGame && !isLoadingGame) return;
     for (const auto& category : skillCategoryInfoList) for (const auto& skill : category->skillInfoList) {
         if (!skill->skillEnabled) continue;
-        const int last = static_cast<int>(skill->skillLevelInfoList.size()) - 1;
-        if (skill->useSkillLevel) skill->currentSkillLevel = clamp(skill->currentSkillLevel, 0, std::max(last, 0));      // an older game may have had more of them
+        const int lastIndex = static_cast<int>(skill->skillLevelInfoList.size()) - 1;
+        if (skill->useSkillLevel) skill->currentSkillLevel = clamp(skill->currentSkillLevel, 0, std::max(lastIndex, 0));      // an older game may have had more of them
         if (fromTemplate && skill->skillCompleteFromTemplate) {
             if (!hasInitialListeners(*skill)) {
                 buyAllLevels(skill);
@@ -133,7 +133,7 @@ void skills::initializeSkillsValues() {
             skill->currentValue = skill->valueToConfigure;
             skill->currentBoolState = skill->boolStateToConfigure;
             skill->skillUnlocked = skill->skillActive = true;
-            skill->currentSkillLevel = last;
+            skill->currentSkillLevel = lastIndex;
         }
         raiseInitialEvents(*skill);
     }

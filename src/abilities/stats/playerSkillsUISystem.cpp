@@ -7,12 +7,12 @@
 
 using skillInfo = playerSkillsSystem::skillInfo;
 
-static const skillSlotPanelInfo& partsOf(const playerSkillsUISystem::skillUIInfo& slot) {
+static const skillSlotPanelInfo& panelInfoOf(const playerSkillsUISystem::skillUIInfo& slot) {
     static const skillSlotPanelInfo none;
     return slot.mainSkillSlotPanel ? *slot.mainSkillSlotPanel->mainSkillSlotPanelInfo : none;
 }
 static int levelsBought(const skillInfo& skill) { return skill.currentSkillLevel + (skill.skillComplete ? 1 : 0); }
-static std::string levelCount(const skillInfo& skill) { return toText(levelsBought(skill)) + "/" + toText(static_cast<int>(skill.skillLevelInfoList.size())); }
+static std::string levelCountText(const skillInfo& skill) { return toText(levelsBought(skill)) + "/" + toText(static_cast<int>(skill.skillLevelInfoList.size())); }
 static shared<playerSkillsSystem::skillLevelInfo> nextLevel(const skillInfo& skill) {
     const int level = skill.currentSkillLevel;
     return skill.useSkillLevel && level >= 0 && level < static_cast<int>(skill.skillLevelInfoList.size()) ? skill.skillLevelInfoList[level] : nullptr;
@@ -37,12 +37,12 @@ void playerSkillsUISystem::openOrCloseSkillsMenu(bool state) {
 void playerSkillsUISystem::switchedOff() { if (!world().isClosing() && skillsMenuOpened) openOrCloseSkillsMenu(false); }
 
 /// The list has its new length a frame later.
-routine playerSkillsUISystem::resetBar(ref<uiScrollBar> bar) {
+routine playerSkillsUISystem::scrollBarToTop(ref<uiScrollBar> bar) {
     co_await endOfFrame();
     co_await endOfFrame();
     if (bar) bar->setValue(1);
 }
-routine playerSkillsUISystem::resetList(ref<uiRect> content, ref<uiScrollView> view) {
+routine playerSkillsUISystem::scrollViewToTop(ref<uiRect> content, ref<uiScrollView> view) {
     if (const auto layout = content ? content->object().get<uiLayout>() : nullptr) layout->rebuildNow();
     co_await endOfFrame();
     co_await endOfFrame();
@@ -53,11 +53,11 @@ void playerSkillsUISystem::updateSkillSlots() {
     for (const auto& category : skillUICategoryInfoList) for (const auto& slot : category->skillUIInfoList) {
         const auto skill = playerSkillsManager->getSkillInfoByIndex(slot->categorySkillIndex, slot->skillIndex);
         if (!skill || !skill->skillUnlocked) continue;
-        const skillSlotPanelInfo& parts = partsOf(*slot);
-        setVisible(parts.slotLocked, false);
-        setVisible(parts.slotActive, skill->skillActive);
-        setVisible(parts.slotUnlocked, !skill->skillActive);
-        if (skill->useSkillLevel) writeText(parts.slotSkillAmountText, levelCount(*skill));
+        const skillSlotPanelInfo& panel = panelInfoOf(*slot);
+        setVisible(panel.slotLocked, false);
+        setVisible(panel.slotActive, skill->skillActive);
+        setVisible(panel.slotUnlocked, !skill->skillActive);
+        if (skill->useSkillLevel) writeText(panel.slotSkillAmountText, levelCountText(*skill));
     }
 }
 
@@ -76,7 +76,7 @@ void playerSkillsUISystem::checkSkillCategoryPressed(ref<sceneObject> categorySl
 }
 void playerSkillsUISystem::checkSkillPressed(ref<sceneObject> skillSlot) {
     for (const auto& category : skillUICategoryInfoList) for (const auto& slot : category->skillUIInfoList)
-        if (skillSlot && partsOf(*slot).skillSlot == skillSlot) return selectSlot(slot);
+        if (skillSlot && panelInfoOf(*slot).skillSlot == skillSlot) return selectSlot(slot);
 }
 void playerSkillsUISystem::selectSlot(const shared<skillUIInfo>& slot) {
     if (currentSkillSlotPanelInfo) setVisible(currentSkillSlotPanelInfo->slotPressedIcon, false);
@@ -103,11 +103,11 @@ void playerSkillsUISystem::updateCurrentSkillInfo() {
     const skillInfo& skill = *currentSkillInfo;
     const bool isDescribed = showLockedSkillDescription || skill.skillUnlocked;
     const auto level = nextLevel(skill);
-    const std::string aboutLevel = level ? level->skillLevelDescription : "";
+    const std::string levelDescription = level ? level->skillLevelDescription : "";
     if (currentSkillUICategoryInfo) writeText(currentSkillCategoryNameText, currentSkillUICategoryInfo->Name);
     writeText(currentSkillNameText, showLockedSkillName || skill.skillUnlocked ? currentSkillUIInfo->Name : lockedSkillNameToShow);
     writeText(currentSkillDescriptionText, isDescribed ? skill.skillDescription : lockedSkillDescriptionToShow);
-    writeText(currentSkillLevelDescriptionText, isDescribed || aboutLevel.empty() ? aboutLevel : lockedSkillDescriptionToShow);
+    writeText(currentSkillLevelDescriptionText, isDescribed || levelDescription.empty() ? levelDescription : lockedSkillDescriptionToShow);
     if (playerExperienceManager) writeText(currentSkillPointsText, toText(playerExperienceManager->getSkillPointsAmount()));
     const int cost = skill.skillActive && level ? level->neededSkillPoints : skill.neededSkillPoints;      // the first purchase only begins it
     writeText(requiredSkillPointsText, skill.skillComplete ? "" : toText(cost));
@@ -141,9 +141,9 @@ void playerSkillsUISystem::unlockDependentSkills() {
     for (const auto& category : skillUICategoryInfoList) for (const auto& slot : category->skillUIInfoList) {
         const auto skill = skillOf(*slot);
         if (!skill || !unlocksOthers(*slot, *skill)) continue;
-        for (const auto& next : category->skillUIInfoList) {
-            const auto dependent = contains(slot->skillNameListToUnlock, next->Name) ? skillOf(*next) : nullptr;
-            if (dependent && !dependent->skillUnlocked) unlock(*next);
+        for (const auto& otherSlot : category->skillUIInfoList) {
+            const auto dependent = contains(slot->skillNameListToUnlock, otherSlot->Name) ? skillOf(*otherSlot) : nullptr;
+            if (dependent && !dependent->skillUnlocked) unlock(*otherSlot);
         }
     }
 }
@@ -152,8 +152,8 @@ void playerSkillsUISystem::unlockSkillSlot(int skillSlotIndex) {
     unlock(*currentSkillUICategoryInfo->skillUIInfoList[skillSlotIndex]);
 }
 void playerSkillsUISystem::unlock(const skillUIInfo& slot) {
-    setVisible(partsOf(slot).slotLocked, false);
-    setVisible(partsOf(slot).slotUnlocked, true);
+    setVisible(panelInfoOf(slot).slotLocked, false);
+    setVisible(panelInfoOf(slot).slotUnlocked, true);
     playerSkillsManager->unlockSkillSlotByName(slot.Name);
     if (showDebugPrint) logInformation("unlock " + slot.Name);
 }

@@ -59,8 +59,8 @@ public:
     void unlockSkillSlot(int skillSlotIndex);
     void updateSkillSlots();
     void updateCurrentSkillInfo();
-    void resetScroll(ref<uiScrollBar> scrollBarToReset) { run(resetBar(scrollBarToReset)); }
-    void resetScrollRectTransfrom(ref<uiRect> listContent, ref<uiScrollView> scrollRectToReset) { run(resetList(listContent, scrollRectToReset)); }
+    void resetScroll(ref<uiScrollBar> scrollBarToReset) { run(scrollBarToTop(scrollBarToReset)); }
+    void resetScrollRectTransfrom(ref<uiRect> listContent, ref<uiScrollView> scrollRectToReset) { run(scrollViewToTop(listContent, scrollRectToReset)); }
 
     // For tools that prepare the screen.
     void assignSkillsToSlots();
@@ -76,6 +76,6 @@ private:
     void showBuyConfirmation(bool state);
     void unlockDependentSkills();
     void unlock(const skillUIInfo& slot);
-    routine resetBar(ref<uiScrollBar> bar);
-    routine resetList(ref<uiRect> content, ref<uiScrollView> view);
+    routine scrollBarToTop(ref<uiScrollBar> bar);
+    routine scrollViewToTop(ref<uiRect> content, ref<uiScrollView> view);
 };

@@ -6,9 +6,9 @@
 using statInfo = playerStatsSystem::statInfo;
 
 /// Calls the listeners, or the `customStatType` in their place.
-template <class... A> static void raiseStatEvent(const statInfo& stat, const event<A...>& listeners, void (statType::*instead)(A...), A... value) {
+template <class... A> static void raiseStatEvent(const statInfo& stat, const event<A...>& listeners, void (statType::*customHandler)(A...), A... value) {
     if (!stat.useCustomStatTypeForEvents) listeners(value...);
-    else if (stat.customStatType) ((*stat.customStatType).*instead)(value...);
+    else if (stat.customStatType) ((*stat.customStatType).*customHandler)(value...);
 }
 
 statInfo* playerStatsSystem::at(int statIndex) const { return statIndex >= 0 && statIndex < static_cast<int>(statInfoList.size()) ? statInfoList[statIndex].get() : nullptr; }

@@ -71,10 +71,10 @@ void staminaSystem::useStaminaAmountExternally(float amount) {
     customRefillStaminaDelayAfterUse = 1;
     spend(amount);
 }
-void staminaSystem::beginUse(const staminaStateInfo& state, float ownDelay) {
+void staminaSystem::beginUse(const staminaStateInfo& state, float customDelay) {
     refillRoutine.stop();
     refillingStamina = staminaRefilled = false;
-    if (ownDelay > 0) customRefillStaminaDelayAfterUse = std::max(ownDelay, customRefillStaminaDelayAfterUse);
+    if (customDelay > 0) customRefillStaminaDelayAfterUse = std::max(customDelay, customRefillStaminaDelayAfterUse);
     else updateRefillDelay(state);
 }
 /// The longest delay of the last uses counts.

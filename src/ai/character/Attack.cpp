@@ -12,7 +12,7 @@ using PlixModules::PlixCommonGameLibrary::Audio::AudioManager;
 using PlixModules::PlixCommonGameLibrary::Pooling::PoolManager;
 using Pools = PlixModules::PlixCommonGameLibrary::Pooling::PoolSceneObjectExtensions;
 
-static const advice muzzles[] = {{[](const ShootingAttack& attack) { return !attack.projectileSpawnParent && attack.object().get<Character>(); },
+static const advice muzzleAdvice[] = {{[](const ShootingAttack& attack) { return !attack.projectileSpawnParent && attack.object().get<Character>(); },
     "his shots begin at his feet: name a projectileSpawnParent, such as \"hips/spine/chest\""}};
 
 void ShootingAttack::created() { if (!projectileSpawnParent) projectileSpawnParent = &object().transform; }
@@ -40,12 +40,12 @@ void ShootingAttack::Shoot(Character& shooter, const ref<ITarget>& target) {
     onShoot();
 }
 void ShootingAttack::ShootTemplate(Character& shooter, vector3 aim, const ref<ITarget>& target) {
-    const auto shot = Pools::GetFromPool<Projectile>(projectileTemplate);
-    if (!shot) return logError("There's no projectile '" + (projectileTemplate ? projectileTemplate->name : "") + "' added to pool manager!", &object());
-    shot->onHit = onHit;
+    const auto projectile = Pools::GetFromPool<Projectile>(projectileTemplate);
+    if (!projectile) return logError("There's no projectile '" + (projectileTemplate ? projectileTemplate->name : "") + "' added to pool manager!", &object());
+    projectile->onHit = onHit;
     const vector3 from = projectileSpawnParent->position();
     const vector3 direction = normalized(normalized(aim - from) * 1000 + randomInUnitSphere() * dispersionAt1km);
-    shot->Shoot(shooter, from + direction * 0.2f, direction, target);
+    projectile->Shoot(shooter, from + direction * 0.2f, direction, target);
 }
 
 // Rays

@@ -99,8 +99,8 @@ protected:
     void collisionEntered(const collision&) override;
 
 private:
-    void spawned();
-    void despawned();
+    void handleSpawn();
+    void handleDespawn();
     void SetParticlePos(float);
     void GuidedMissile(float);
     void checkLifetime(float);

@@ -71,8 +71,8 @@ void Character::Kill(vector3 hitPoint, vector3 hitForce, float forceRadius) {
     endAllJobs();
     if (characterAi) characterAi->Enabled(false);
     if (audioSource) audioSource->stop();
-    play(characterSounds.dieSound);
-    if (const auto body = object().get<::health>()) body->killCharacter();                   // for all others, too
+    playSound(characterSounds.dieSound);
+    if (const auto mainHealth = object().get<::health>()) mainHealth->killCharacter();                   // for all others, too
     onKilled();
     if (isRemoved()) return;
     if (useRagdoll) KilledRagdoll(hitPoint, hitForce, forceRadius);

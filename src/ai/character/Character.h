@@ -139,7 +139,7 @@ protected:
 
 private:
     void Tick(float deltaTime);
-    void play(const ref<SoundConfig>&);
+    void playSound(const ref<SoundConfig>&);
     void playVoice(const ref<SoundConfig>&, bool interrupts);
     void addDebugListeners();
     void logNewObject(ref<objectBase>);
@@ -155,7 +155,7 @@ private:
     ref<soundSource> audioSource;
     double lastTimeAttack = -3.4028235e38;
     ref<IMovementRootMotionHandler> movementRootMotionHandler;
-    bool killed = false, counted = false;
+    bool killed = false, countedAsActive = false;
     callbackList<ref<objectBase>> onNewObjectDetected, onObjectNotDetectedAnymore;
     callbackList<ref<ITarget>> onNewTargetDetected, onTargetNotSeenAnymore, onTargetVisibleAgain, onTargetForget;
 };

@@ -1,13 +1,13 @@
 #include "ai/character/CharacterAi.h"
 #include "ai/character/LookAt.h"
 #include "ai/graph/Ai.h"
-#include "ai/support/turns/LB.h"
+#include "ai/support/loadBalancing/LB.h"
 #include "platform/animation/animator.h"
 
 namespace PlixVorhalAI {
 
 using namespace PlixModules::PlixLoadBalancer;
-using state_ = PlixVorhalAI::CharacterState;
+using aiState = PlixVorhalAI::CharacterState;
 
 // Setting up
 
@@ -34,10 +34,10 @@ void CharacterAi::created() {
 void CharacterAi::start() {
     SetupGraphVariables();
     MovementSpeed(PlixVorhalAI::MovementSpeed::Walking);
-    CharacterState(state_::Normal);
-    const ref<animator> body = lookAtPlayerAndTarget && characterAnimation ? characterAnimation->Animator() : ref<animator>();
-    if (!body) return;
-    lookAt = body->object().getOrAdd<LookAt>();
+    CharacterState(aiState::Normal);
+    const ref<animator> bodyAnimator = lookAtPlayerAndTarget && characterAnimation ? characterAnimation->Animator() : ref<animator>();
+    if (!bodyAnimator) return;
+    lookAt = bodyAnimator->object().getOrAdd<LookAt>();
     lookAt->head = eyeTransform();
     lookAt->look = false;
 }
@@ -54,19 +54,19 @@ void CharacterAi::switchedOff() {
 
 // State and speed
 
-void CharacterAi::CharacterState(state_ next) {
-    const state_ previousState = state;
+void CharacterAi::CharacterState(aiState next) {
+    const aiState previousState = state;
     if (next == previousState) return;
     state = next;
-    if (next == state_::Normal) MovementSpeed(PlixVorhalAI::MovementSpeed::Walking);
-    else if (next != state_::None) MovementSpeed(PlixVorhalAI::MovementSpeed::Running);
-    const bool spotsEnemy = next == state_::Combat && previousState == state_::Normal;
+    if (next == aiState::Normal) MovementSpeed(PlixVorhalAI::MovementSpeed::Walking);
+    else if (next != aiState::None) MovementSpeed(PlixVorhalAI::MovementSpeed::Running);
+    const bool spotsEnemy = next == aiState::Combat && previousState == aiState::Normal;
     if (spotsEnemy && movement) movement->Destination(vector3::zero);
     if (characterAnimation) characterAnimation->SetState(static_cast<int>(next));
     onStateChanged(previousState, next);
     if (spotsEnemy) onEnemySpotted();
-    if (next == state_::Flee) onFlee();
-    if (next == state_::Normal && previousState == state_::Combat) onNoMoreVisibleEnemies();
+    if (next == aiState::Flee) onFlee();
+    if (next == aiState::Normal && previousState == aiState::Combat) onNoMoreVisibleEnemies();
 }
 void CharacterAi::MovementSpeed(PlixVorhalAI::MovementSpeed speed) {
     currentMovementSpeed = speed == PlixVorhalAI::MovementSpeed::Walking ? speed : PlixVorhalAI::MovementSpeed::Running;

@@ -30,8 +30,8 @@ void CharacterAi::SetupGraphVariables() {
 
 ref<transform> CharacterAi::eyeTransform() const {
     if (headTransform) return headTransform;
-    const auto body = characterAnimation ? characterAnimation->Animator() : ref<animator>();
-    const auto head = body ? body->bone(bodyBone::head) : ref<transform>();
+    const auto bodyAnimator = characterAnimation ? characterAnimation->Animator() : ref<animator>();
+    const auto head = bodyAnimator ? bodyAnimator->bone(bodyBone::head) : ref<transform>();
     return head ? head : ref<transform>(&object().transform);
 }
 bool CharacterAi::canLookAt(const ref<transform>& target, float maxAngle, float maxDistance) const {

@@ -1,5 +1,5 @@
 #include "ai/character/CharacterAnimation.h"
-#include "ai/support/turns/LB.h"
+#include "ai/support/loadBalancing/LB.h"
 #include "platform/animation/animator.h"
 #include "platform/navigation/navigationAgent.h"
 
@@ -49,14 +49,14 @@ std::vector<clipConfig> SingleAnimations::GetAllAnimations() const {
 
 // What his animator hears
 
-static constexpr int y = animatorId("y"), x = animatorId("x"), State = animatorId("State");
-static constexpr int rotating = animatorId("rotating"), rotation_ = animatorId("rotation"), moving = animatorId("moving");
+static constexpr int yId = animatorId("y"), xId = animatorId("x"), stateId = animatorId("State");
+static constexpr int rotatingId = animatorId("rotating"), rotationId = animatorId("rotation"), movingId = animatorId("moving");
 ref<::animator> CharacterAnimation::Animator() const { return animator; }
 void CharacterAnimation::Animator(ref<::animator> value) { animator = value; }
-void CharacterAnimation::SetState(int state) { if (animator) animator->setInteger(State, state); }
-void CharacterAnimation::Rotating(bool value) { if (animator) animator->setBool(rotating, value); }
-void CharacterAnimation::RotatingSpeed(float value) { if (animator) animator->setFloat(rotation_, value); }
-void CharacterAnimation::Moving(bool value) { if (animator) animator->setBool(moving, value); }
+void CharacterAnimation::SetState(int state) { if (animator) animator->setInteger(stateId, state); }
+void CharacterAnimation::Rotating(bool value) { if (animator) animator->setBool(rotatingId, value); }
+void CharacterAnimation::RotatingSpeed(float value) { if (animator) animator->setFloat(rotationId, value); }
+void CharacterAnimation::Moving(bool value) { if (animator) animator->setBool(movingId, value); }
 void CharacterAnimation::PlayAttackAnim() {
     if (animator && !attackAnimations.empty()) animator->setTrigger(attackAnimations[static_cast<std::size_t>(randomInt(0, static_cast<int>(attackAnimations.size())))]);
 }
@@ -89,10 +89,10 @@ void CharacterAnimation::SetAnimVelocitiesFromAgentVelocity(float) {
     if (!movement || !animator) return;
     movementVelocity = movement->Velocity();
     const transform& body = object().transform;
-    const vector2 real{dot(movementVelocity, body.right()), dot(movementVelocity, body.forward())};
-    velocity += (real - velocity) * clamp01(frameTime() * velocityDeltaSpeed);
-    animator->setFloat(x, velocityMul * velocity.x);
-    animator->setFloat(y, velocityMul * velocity.y);
+    const vector2 localVelocity{dot(movementVelocity, body.right()), dot(movementVelocity, body.forward())};
+    velocity += (localVelocity - velocity) * clamp01(frameTime() * velocityDeltaSpeed);
+    animator->setFloat(xId, velocityMul * velocity.x);
+    animator->setFloat(yId, velocityMul * velocity.y);
 }
 void CharacterAnimation::RootMotionAnimationLogic(float deltaTime) {
     SetAnimVelocitiesFromAgentVelocity(deltaTime);

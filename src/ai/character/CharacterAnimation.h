@@ -14,7 +14,7 @@ struct ClipConfig {
     bool mirror = false;
 
     ClipConfig() = default;
-    ClipConfig(const ref<animationClip>& plays, float speed = 1, bool mirrored = false) : clip(plays), animSpeed(speed), mirror(mirrored) {}
+    ClipConfig(const ref<animationClip>& playedClip, float speed = 1, bool mirrored = false) : clip(playedClip), animSpeed(speed), mirror(mirrored) {}
     shared<ClipConfig> Copy() const { return std::make_shared<ClipConfig>(*this); }
     operator const ref<animationClip>&() const { return clip; }
 };

@@ -7,7 +7,7 @@
 #include "ai/character/VorhalAIManager.h"
 #include "ai/support/tasks/TaskHandler.h"
 #include "ai/support/tools/Utilities.h"
-#include "ai/support/turns/LB.h"
+#include "ai/support/loadBalancing/LB.h"
 #include "melee/matchPlayerToTargetSystem.h"
 #include "platform/audio/soundSource.h"
 #include "platform/scene/loading.h"
@@ -54,13 +54,13 @@ void Character::switchedOn() {
     if (killed) return;
     if (characterAi) characterAi->Enabled(true);
     LB::Register(this, balancedCall::to<&Character::Tick>(this), 1);
-    if (const auto manager = VorhalAIManager::Instance()) ++manager->activeCharactersCount, counted = true;
+    if (const auto manager = VorhalAIManager::Instance()) ++manager->activeCharactersCount, countedAsActive = true;
 }
 void Character::switchedOff() {
     if (characterAi) characterAi->Enabled(false);
     LB::Unregister(this);
     if (aiJobHandler) aiJobHandler->FinishAllTasks();
-    if (const auto manager = VorhalAIManager::existing(); manager && std::exchange(counted, false)) --manager->activeCharactersCount;
+    if (const auto manager = VorhalAIManager::existing(); manager && std::exchange(countedAsActive, false)) --manager->activeCharactersCount;
 }
 void Character::removedFromScene() {
     if (const auto manager = VorhalAIManager::existing()) --manager->totalCharactersCount;
@@ -77,16 +77,16 @@ void Character::HealthRegenerationLogic() { Health(health + healthRegenerationSp
 
 // Sounds
 
-void Character::play(const ref<SoundConfig>& sound) {
+void Character::playSound(const ref<SoundConfig>& sound) {
     if (const auto manager = sound ? AudioManager::Instance() : ref<AudioManager>()) manager->PlaySound(object().transform.position(), sound);
 }
 void Character::playVoice(const ref<SoundConfig>& sound, bool interrupts) {
     if (const auto manager = sound ? AudioManager::Instance() : ref<AudioManager>()) manager->PlaySound(object().transform.position(), sound, audioSource, interrupts);
 }
-void Character::PlayAttackSound() { if (RandomChance::Get(characterSounds.chanceToPlayAttackSound)) play(characterSounds.attackSound); }
-void Character::PlayFootstepSound() { play(characterSounds.footstepSounds); }
-void Character::PlayAttackHitSound() { if (attack) play(attack->hitSound); }
-void Character::PlayAttackAttackSound() { if (attack) play(attack->attackSound); }
+void Character::PlayAttackSound() { if (RandomChance::Get(characterSounds.chanceToPlayAttackSound)) playSound(characterSounds.attackSound); }
+void Character::PlayFootstepSound() { playSound(characterSounds.footstepSounds); }
+void Character::PlayAttackHitSound() { if (attack) playSound(attack->hitSound); }
+void Character::PlayAttackAttackSound() { if (attack) playSound(attack->attackSound); }
 
 // What he notices, for debugging
 

@@ -29,29 +29,29 @@ void AiZone::AddCharacters(const std::vector<ref<Character>>& list) {
     SwitchAiActive(list, active);
 }
 static bool hasAnyTag(const sceneObject& visitor, const std::vector<std::string>& tags) { return contains(tags, visitor.tag()); }
-bool AiZone::containsTag(const std::vector<std::string>& tags) const {
+bool AiZone::hasOccupantWithTag(const std::vector<std::string>& tags) const {
     const auto all = inside.all();
     return std::any_of(all.begin(), all.end(), [&](const auto& visitor) { return hasAnyTag(*visitor, tags); });
 }
 void AiZone::triggerEntered(ref<collider> c) {
     const auto visitor = occupants::ownerOf(c);
     if (!visitor || (!hasAnyTag(*visitor, tagsToEnable) && !hasAnyTag(*visitor, tagsToDisable))) return;
-    const bool first = !containsTag(tagsToEnable);
-    if (!inside.enter(c, visitor) || !first || !hasAnyTag(*visitor, tagsToEnable)) return;
+    const bool isFirst = !hasOccupantWithTag(tagsToEnable);
+    if (!inside.enter(c, visitor) || !isFirst || !hasAnyTag(*visitor, tagsToEnable)) return;
     SwitchAiActive(characters, true);
     onActivation();
 }
 void AiZone::triggerLeft(ref<collider> c) {
     const auto visitor = occupants::ownerOf(c);
-    if (inside.leave(c)) occupantLeft(visitor);
+    if (inside.leave(c)) handleOccupantLeft(visitor);
 }
-bool AiZone::occupantLeft(const ref<sceneObject>& visitor) {
-    if ((visitor && !hasAnyTag(*visitor, tagsToDisable)) || containsTag(tagsToDisable) || tagsToDisable.empty()) return false;
+bool AiZone::handleOccupantLeft(const ref<sceneObject>& visitor) {
+    if ((visitor && !hasAnyTag(*visitor, tagsToDisable)) || hasOccupantWithTag(tagsToDisable) || tagsToDisable.empty()) return false;
     SwitchAiActive(characters, false);
     onDeactivation();
     return true;
 }
-void AiZone::step() { for (const auto& visitor : inside.takeMovedAway(object())) if (occupantLeft(visitor)) break; }
+void AiZone::step() { for (const auto& visitor : inside.removeMovedAway(object())) if (handleOccupantLeft(visitor)) break; }
 static bool isSwitchedOff(const transform& place) { return !place.object().isActive() || (place.parent() && isSwitchedOff(*place.parent())); }
 /// Nobody is inside a zone that is off. One that is destroyed leaves them awake: nobody would ever wake them again.
 void AiZone::switchedOff() {
@@ -67,13 +67,13 @@ void CharacterSpawner::start() {
     if (spawnOnStart) Spawn();
 }
 void CharacterSpawner::zoneWoke() { if (std::exchange(spawnByAiZone, false)) Spawn(); }
-void CharacterSpawner::Spawn(int batch) { run(SpawnRoutine(batch)); }
+void CharacterSpawner::Spawn(int batchSize) { run(SpawnRoutine(batchSize)); }
 
 static constexpr float castHeight = 500;            // metres from where it looks down
 vector3 CharacterSpawner::findFreePosition(vector3 center) const {
     vector3 position;
     rayHit hit;
-    for (int failed = 0; failed < 500; ++failed) {
+    for (int attempt = 0; attempt < 500; ++attempt) {
         const vector3 r = randomInUnitSphere() * radius;
         position = center + (useBoxSizeSpawn ? vector3{randomFloat(-size.x / 2, size.x / 2), 0, randomFloat(-size.y / 2, size.y / 2)} : vector3{r.x, 0, r.z});
         if (!castSphere(position + vector3::up * castHeight, characterRadius, vector3::down, hit, 1000, obstaclesLayerMask)) break;
@@ -88,17 +88,17 @@ struct zoneAssignment {
     void commit() { if (zone) zone->AddCharacters(std::exchange(characters, {})); }
     ~zoneAssignment() { if (!characters.empty()) commit(); }
 };
-routine CharacterSpawner::SpawnRoutine(int batch) {
+routine CharacterSpawner::SpawnRoutine(int batchSize) {
     if (!characterTemplate) {
         logError("Assign character template first", this);
         co_return;
     }
-    onSpawningStart(batch);
+    onSpawningStart(batchSize);
     const vector3 origin = object().transform.position();
     std::vector<Waypoint> worldWaypoints = waypoints;
     for (Waypoint& w : worldWaypoints) w.position += origin;
-    zoneAssignment list{aiZone, {}};
-    int inThisFrame = 0;
+    zoneAssignment assignment{aiZone, {}};
+    int spawnedInFrame = 0;
     for (int i = 0; i < spawnCount && characterTemplate; ++i) {
         const vector3 position = findFreePosition(origin);
         const rotation spawnRotation = rotation::about(vector3::up, static_cast<float>(randomInt(0, 360)));
@@ -107,17 +107,17 @@ routine CharacterSpawner::SpawnRoutine(int batch) {
         spawned->name = characterTemplate->object().name;
         spawned->setActive(true);                 // one that stands in the scene as a pattern sleeps
         const auto character = spawned->get<Character>();
-        list.characters.push_back(character);
+        assignment.characters.push_back(character);
         if (const auto brain = character ? character->CharacterAi() : ref<ICharacterAi>()) for (const Waypoint& w : worldWaypoints) brain->Waypoints().push_back(w);
         onCharacterSpawn(spawned, position, spawnRotation);
-        if (batch >= 1 && ++inThisFrame > batch) {
-            inThisFrame = 0;
+        if (batchSize >= 1 && ++spawnedInFrame > batchSize) {
+            spawnedInFrame = 0;
             co_await nextFrame();
         }
     }
     co_await nextFrame();
-    list.commit();
-    onSpawningEnd(batch);
+    assignment.commit();
+    onSpawningEnd(batchSize);
     onSpawn();
 }
 

@@ -28,8 +28,8 @@ private:
     void step() override;
     void switchedOff() override;
     bool isActiveInOtherZone(const ref<Character>&) const;
-    bool containsTag(const std::vector<std::string>& tags) const;
-    bool occupantLeft(const ref<sceneObject>& visitor);    // true when that puts them to sleep
+    bool hasOccupantWithTag(const std::vector<std::string>& tags) const;
+    bool handleOccupantLeft(const ref<sceneObject>& visitor);    // true when that puts them to sleep
     void (*activationAction)(Character&, bool) = nullptr;
     occupants inside;
 };
@@ -55,11 +55,11 @@ public:
     callbackList<int> onSpawningStart, onSpawningEnd; ///< With how many come in a frame.
 
     void Spawn() { Spawn(spawnsPerFrame); }
-    void Spawn(int batch);
+    void Spawn(int batchSize);
     void zoneWoke();                           ///< For its zone to call.
 
 protected:
-    virtual routine SpawnRoutine(int batch);
+    virtual routine SpawnRoutine(int batchSize);
     void start() override;
 
 private:

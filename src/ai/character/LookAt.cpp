@@ -1,5 +1,5 @@
 #include "ai/character/LookAt.h"
-#include "ai/support/turns/LB.h"
+#include "ai/support/loadBalancing/LB.h"
 #include "platform/animation/animator.h"
 
 namespace PlixVorhalAI {

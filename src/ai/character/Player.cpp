@@ -1,6 +1,6 @@
 #include "ai/character/Player.h"
 #include "ai/support/common/LodHandler.h"
-#include "ai/support/turns/LB.h"
+#include "ai/support/loadBalancing/LB.h"
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
@@ -16,12 +16,12 @@ using namespace PlixModules::PlixLoadBalancer;
 
 ref<transform> Player::Transform() const { return &object().transform; }
 ref<objectBase> Player::GetObject() {
-    const auto body = object().get<playerController>();
-    return body && !body->isCharacterVisibleToAI() ? ref<objectBase>() : ref<objectBase>(this);
+    const auto controller = object().get<playerController>();
+    return controller && !controller->isCharacterVisibleToAI() ? ref<objectBase>() : ref<objectBase>(this);
 }
 ref<sceneObject> Player::vehicle() const {
-    const auto body = object().get<::health>();
-    return body && body->isInsideVehicle() ? object().get<playerController>()->getCurrentVehicle() : ref<sceneObject>();
+    const auto mainHealth = object().get<::health>();
+    return mainHealth && mainHealth->isInsideVehicle() ? object().get<playerController>()->getCurrentVehicle() : ref<sceneObject>();
 }
 ref<transform> Player::AimTransform() const {
     const auto vehicleAimPoint = applyDamage::getPlaceToShoot(vehicle());

@@ -3,7 +3,7 @@
 #include "ai/character/VorhalAIManager.h"
 #include "ai/graph/agent/scanners.h"
 #include "ai/support/common/PoolManager.h"
-#include "ai/support/turns/LB.h"
+#include "ai/support/loadBalancing/LB.h"
 #include "platform/graphics/particles.h"
 #include "platform/graphics/trailDrawer.h"
 #include "platform/physics/collider.h"
@@ -36,10 +36,10 @@ void Projectile::created() {
     const auto ownColliders = object().allBelow<collider>(true);
     for (const auto& other : world().all<Projectile>())                // two who shoot at each other would never hit
         if (other != this) for (const auto& otherCollider : other->object().allBelow<collider>(true)) for (const auto& c : ownColliders) c->ignore(otherCollider, true);
-    OnSpawn.add({this, &Projectile::spawned});
-    OnDespawn.add({this, &Projectile::despawned});
+    OnSpawn.add({this, &Projectile::handleSpawn});
+    OnDespawn.add({this, &Projectile::handleDespawn});
 }
-void Projectile::spawned() {
+void Projectile::handleSpawn() {
     if (trailEffect) spawnedTrail = Pools::GetFromPool(trailEffect);
     object().setActive(true);
     rigidbody->setKinematic(false);
@@ -48,7 +48,7 @@ void Projectile::spawned() {
     rigidbody->setKinematic(guidedMissile);
     if (guidedMissile) for (const auto& c : object().allBelow<collider>(true)) c->setTrigger(true);       // or it would plough into whom it hits
 }
-void Projectile::despawned() {
+void Projectile::handleDespawn() {
     isFlying = false;
     LB::Unregister(this);
     ignoreShooter(false);

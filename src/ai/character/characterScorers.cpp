@@ -8,14 +8,14 @@ namespace Scorers {
 float BusyHigherThan::Score(float) { return jobHandler->BusyPriority() > higherThan ? score : static_cast<float>(scoreIfLower); }
 float BusyScorer::Score(float) { return static_cast<float>(jobHandler->BusyPriority()) * score; }
 float DangerScorer::Score(float) {
-    float enemies = 0, allies = 0;
-    for (const auto& info : targetInfoProvider->TargetInfos()) if (info && info->target) enemies += info->target->Danger();
+    float enemyDanger = 0, allyDanger = 0;
+    for (const auto& info : targetInfoProvider->TargetInfos()) if (info && info->target) enemyDanger += info->target->Danger();
     for (const auto& nearby : NearbyObjects()) {
         const auto* const other = dynamic_cast<IRelationshipProvider*>(nearby.get());
         const auto* const dangerProvider = other ? dynamic_cast<IDangerProvider*>(nearby.get()) : nullptr;
-        if (dangerProvider && other->IsAlly(ourCharacter)) allies += dangerProvider->Danger();
+        if (dangerProvider && other->IsAlly(ourCharacter)) allyDanger += dangerProvider->Danger();
     }
-    return std::max(enemies, 1.f) / std::max(allies, 1.f) * score;
+    return std::max(enemyDanger, 1.f) / std::max(allyDanger, 1.f) * score;
 }
 float DistanceToTargetVsWeaponRangeScorer::Score(float) {
     const auto target = currentTarget();

@@ -1,16 +1,16 @@
 #pragma once
-#include "ai/character/characterParts.h"
+#include "ai/character/characterComponents.h"
 #include "ai/graph/scorers/scorerBases.h"
 
 // Scorers for who fights: his target, the danger around him, his health and what he can reach. Where there is no living
 // target, those that measure it answer 0.
-class CharacterScorerCurveBase : public PlixModules::PlixCognet::AiScorer, protected PlixVorhalAI::Content::Ai::characterParts {
+class CharacterScorerCurveBase : public PlixModules::PlixCognet::AiScorer, protected PlixVorhalAI::Content::Ai::characterComponents {
 public:
     ::curve curve = ::curve::line(0, 0, 1, 1);
     float GetScoreFromCurve(float x) const { return curve.at(x) * score; }
 
 protected:
-    void OnContextUpdated() override { findParts(context); }
+    void OnContextUpdated() override { findComponents(context); }
 };
 
 namespace PlixVorhalAI::Content::Ai::Scorers {
@@ -19,15 +19,15 @@ using namespace Cognet::Content::AI::DataProviders;
 using Cognet::AiScorer, Cognet::AiScorerParams;
 using Cognet::Content::AI::Scorers::groundDistance;
 
-class CharacterScorer : public AiScorer, protected characterParts {
+class CharacterScorer : public AiScorer, protected characterComponents {
 protected:
-    void OnContextUpdated() override { findParts(context); }
+    void OnContextUpdated() override { findComponents(context); }
 };
 class CharacterScorerCurve : public CharacterScorerCurveBase {};
 /// The same for scorers that rate one of many.
-template <class T> class characterScorerParams : public AiScorerParams<T>, protected characterParts {
+template <class T> class characterScorerParams : public AiScorerParams<T>, protected characterComponents {
 protected:
-    void OnContextUpdated() override { findParts(this->context); }
+    void OnContextUpdated() override { findComponents(this->context); }
 };
 template <class T> class characterScorerCurveParams : public characterScorerParams<T> {
 public:

@@ -107,7 +107,7 @@ void UpdateTargetList::addTargetInfo(const ref<ITarget>& target) {
     targetInfoProvider->TargetInfos().push_back(info);
 }
 void UpdateTargetList::forgetExpired() {
-    const float span = valueOrDefault(targetNotSeenMemorySpan);
+    const float memorySpan = valueOrDefault(targetNotSeenMemorySpan);
     auto& infos = targetInfoProvider->TargetInfos();
     tisToRemove.clear();
     for (std::size_t i = 0; i < infos.size(); ++i) {
@@ -118,7 +118,7 @@ void UpdateTargetList::forgetExpired() {
         if (!isNearby && std::exchange(info->visible, false) && targetsDetectionCallbacks) targetsDetectionCallbacks->OnTargetNotSeenAnymore()(target);
         const auto* const other = dynamic_cast<IRelationshipProvider*>(target.get());
         const bool isFriendly = other && !other->IsEnemy(ourCharacter, false);                    // they have made peace meanwhile
-        if (target && !isFriendly && ::now() <= info->lastSeenTime + span) continue;
+        if (target && !isFriendly && ::now() <= info->lastSeenTime + memorySpan) continue;
         tisToRemove.push_back(info);
         if (targetsDetectionCallbacks) targetsDetectionCallbacks->OnTargetForget()(target);
     }

@@ -16,17 +16,17 @@ void SelectBestTarget::Execute(float) {
 void CalculateDangerPosition::Execute(float) {
     if (gameTime().time - lastCallTime < static_cast<double>(callInterval)) return;
     lastCallTime = gameTime().time;
-    vector3 weighted, sum;
-    float weights = 0, count = 0;
+    vector3 weightedSum, sum;
+    float totalWeight = 0, count = 0;
     for (const auto& info : targetInfoProvider->TargetInfos()) {
         if (!info || !info->target) continue;
         const float weight = std::max(info->target->Danger(), 0.f);
-        weighted += info->lastSeenPosition * weight;
+        weightedSum += info->lastSeenPosition * weight;
         sum += info->lastSeenPosition;
-        weights += weight;
+        totalWeight += weight;
         ++count;
     }
-    if (count > 0) ContextAs<IDangerPositionProvider>()->DangerPosition(weights > 0 ? weighted / weights : sum / count);
+    if (count > 0) ContextAs<IDangerPositionProvider>()->DangerPosition(totalWeight > 0 ? weightedSum / totalWeight : sum / count);
 }
 
 // Aiming

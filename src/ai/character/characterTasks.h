@@ -1,5 +1,5 @@
 #pragma once
-#include "ai/character/characterParts.h"
+#include "ai/character/characterComponents.h"
 #include "ai/graph/tasks/agentTasks.h"
 
 // What a character who fights does. A graph that looks (the first secondary one) checks what he sees, keeps the list of his
@@ -10,13 +10,13 @@ using namespace Cognet::Content::AI::DataProviders;
 using Cognet::AiTask, Cognet::AiTaskParams, Cognet::LoadBalancerConfig;
 using Cognet::Content::AI::Tasks::AiJob, Cognet::Content::AI::Tasks::AiScanSurrounding;
 
-class CharacterTask : public AiTask, protected characterParts {
+class CharacterTask : public AiTask, protected characterComponents {
 protected:
-    void OnContextUpdated() override { findParts(context); }
+    void OnContextUpdated() override { findComponents(context); }
 };
-template <class T> class CharacterTaskParams : public AiTaskParams<T>, protected characterParts {
+template <class T> class CharacterTaskParams : public AiTaskParams<T>, protected characterComponents {
 protected:
-    void OnContextUpdated() override { findParts(this->context); }
+    void OnContextUpdated() override { findComponents(this->context); }
 };
 class AimingJob {};
 

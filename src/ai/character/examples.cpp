@@ -10,9 +10,9 @@ void AddSpawnedCharsToCalcAvgPos::created() { for (const auto& s : spawners) if 
 void AddSpawnedCharsToCalcAvgPos::add(ref<sceneObject> spawned, vector3, rotation) { if (positionToAverage && spawned) positionToAverage->transforms.push_back(&spawned->transform); }
 
 void SetTransformAtMouseRaycast::frame() {
-    const auto eye = world().first<camera>();
-    if (!eye || !transformToSetPos) return;
-    const ray viewRay = eye->screenRay(mousePosition());
+    const auto mainCamera = world().first<camera>();
+    if (!mainCamera || !transformToSetPos) return;
+    const ray viewRay = mainCamera->screenRay(mousePosition());
     if (rayHit hit; castRay(viewRay.origin, viewRay.direction, hit, 2000, layerMask)) transformToSetPos->setPosition(hit.point + positionOffset);
 }
 

@@ -44,8 +44,8 @@ void Ai::start() {
         }
     };
     shareVariables(aiGraph, overrideGraphVariablesForNestedGraphs);
-    std::size_t next = 0;
-    for (const auto& config : secondaryGraphs) if (config && config->aiGraph) shareVariables(instantiatedSecondaryGraphs[next++], config->overrideGraphVariablesForNestedGraphs);
+    std::size_t copyIndex = 0;
+    for (const auto& config : secondaryGraphs) if (config && config->aiGraph) shareVariables(instantiatedSecondaryGraphs[copyIndex++], config->overrideGraphVariablesForNestedGraphs);
     UpdateGraphsContextUsingContextProvider();
     for (const auto& graph : graphs()) {
         const auto variables = graph->GraphAiVariables();
@@ -59,10 +59,10 @@ void Ai::start() {
 void Ai::registerGraphs() {
     if (aiGraph) aiGraph->RegisterToLoadBalancingSystem(std::make_shared<AiGraphConfig>(AiGraphConfig{
         aiGraph, updateFrequency, useCustomLoadBalancerConfig, scalableLoadBalancing, maxAllowedUpdateFrequency, mainGraphLbc, overrideGraphVariablesForNestedGraphs}));
-    std::size_t next = 0;
+    std::size_t copyIndex = 0;
     for (const auto& config : secondaryGraphs) {
         if (!config || !config->aiGraph) continue;
-        if (const auto& copy = instantiatedSecondaryGraphs[next++]) copy->RegisterToLoadBalancingSystem(config);
+        if (const auto& copy = instantiatedSecondaryGraphs[copyIndex++]) copy->RegisterToLoadBalancingSystem(config);
     }
 }
 void Ai::switchedOn() { if (isInitialized && hasStarted) registerGraphs(); }

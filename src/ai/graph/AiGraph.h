@@ -81,7 +81,7 @@ private:
     ref<Stage> currentStage;
     int portIndexOfWinner = -1;
     std::vector<ref<AiTask>> tasks;
-    std::size_t nextTask = 0;
+    std::size_t nextTaskIndex = 0;
     ref<AiTask> lastTask;
     bool blockingTask = false, subGraphBlockingTask = false, hasParentGraph = false, isRegistered = false;
     double blockingTaskStartTime = 0;

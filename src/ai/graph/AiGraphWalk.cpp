@@ -43,7 +43,7 @@ void AiGraph::runSteps(float deltaTime) {
         if (!currentNode) return;
         if (!blockingTask) {
             lastNode = currentNode;
-            nextTask = 0;
+            nextTaskIndex = 0;
             if (!evaluate(*currentNode, deltaTime) || generation != startGeneration) return;
         }
         if (!execute(deltaTime)) return;
@@ -94,8 +94,8 @@ bool AiGraph::execute(float deltaTime) {
         blockingTask = false;
         if (parentGraph) parentGraph->SubGraphBlockingTask(false);
     }
-    while (nextTask < tasks.size()) {
-        AiTask* const task = tasks[nextTask++].get();
+    while (nextTaskIndex < tasks.size()) {
+        AiTask* const task = tasks[nextTaskIndex++].get();
         if (!task || !task->enabled) continue;
         try {
             if (!task->IsRunningTask()) {

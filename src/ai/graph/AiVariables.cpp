@@ -60,21 +60,21 @@ static std::string asText(const argument& v) {
 std::vector<std::string> AiVariables::GetAllVariablesAsStrings() const {
     std::vector<std::string> lines;
     lines.reserve(55);
-    const auto list = [&](const auto& of) { for (const auto& e : of.entries) lines.push_back(e.name + ": " + asText(e.value)); };
-    list(boolsDictionary);
-    list(intsDictionary);
-    list(floatsDictionary);
-    list(stringsDictionary);
-    list(vector2sDictionary);
-    list(vector3sDictionary);
+    const auto appendEntries = [&](const auto& source) { for (const auto& e : source.entries) lines.push_back(e.name + ": " + asText(e.value)); };
+    appendEntries(boolsDictionary);
+    appendEntries(intsDictionary);
+    appendEntries(floatsDictionary);
+    appendEntries(stringsDictionary);
+    appendEntries(vector2sDictionary);
+    appendEntries(vector3sDictionary);
     for (const auto& e : vector3ListsDictionary.entries) {
         lines.push_back(e.name + ":");
         if (e.value) for (const vector3 v : *e.value) lines.push_back(asText(v));
     }
-    list(layerMasksDictionary);
-    list(animationCurvesDictionary);
-    list(engineObjectsDictionary);
-    list(objectsDictionary);
+    appendEntries(layerMasksDictionary);
+    appendEntries(animationCurvesDictionary);
+    appendEntries(engineObjectsDictionary);
+    appendEntries(objectsDictionary);
     return lines;
 }
 

@@ -3,9 +3,9 @@
 
 namespace PlixModules::PlixCognet {
 
-using declared = NodeDataCache::declaredPort;
-static declared inputPort(const char* field) { return {field, std::string(nameOf<AiUtility>()), InputAttribute(), {}}; }
-static declared outputPort(const char* field) { return {field, std::string(nameOf<AiUtility>()), {}, OutputAttribute()}; }
+using declaredPort = NodeDataCache::declaredPort;
+static declaredPort inputPort(const char* field) { return {field, std::string(nameOf<AiUtility>()), InputAttribute(), {}}; }
+static declaredPort outputPort(const char* field) { return {field, std::string(nameOf<AiUtility>()), {}, OutputAttribute()}; }
 static const NodeDataCache::portDeclaration stagePorts(std::string(nameOf<StageNode>()),
     {inputPort("input"), outputPort("output1"), outputPort("output2"), outputPort("output3"), outputPort("output4"), outputPort("output5"), outputPort("output6"), outputPort("output7")});
 static const NodeDataCache::portDeclaration conditionPorts(std::string(nameOf<ConditionNode>()), {inputPort("input"), outputPort("output1"), outputPort("output2")});
@@ -119,19 +119,19 @@ ConditionNode::elements ConditionNode::ChildGraphElements() const {
     return all;
 }
 std::vector<const classInfo*> ConditionNode::GetAssignableSubElementTypes() const { return {&classOf<AiScorer>(), &classOf<AiTask>(), &classOf<AiUtility>()}; }
-void ConditionNode::adopt(const ref<IAiGraphElement>& element) {
+void ConditionNode::initializeElement(const ref<IAiGraphElement>& element) {
     element->AiGraph(aiGraph);
     if (!object().isTemplate()) element->Context(context);
 }
 void ConditionNode::addTask(AiTask& task) {
     (addingFalseTask ? falseTasks : trueTasks).push_back(&task);
-    adopt(&task);
+    initializeElement(&task);
 }
 void ConditionNode::AssignSubSelement(ref<IAiGraphElement> element) {
     if (auto* const next = dynamic_cast<AiScorer*>(element.get())) {
         if (scorer && scorer != next) RemoveElement(scorer, true);
         scorer = next;
-        adopt(element);
+        initializeElement(element);
     } else if (auto* const task = dynamic_cast<AiTask*>(element.get())) addTask(*task);
     else if (auto* const utility = dynamic_cast<AiUtility*>(element.get())) {              // only its tasks stay
         for (const auto& t : std::vector(utility->tasks)) {

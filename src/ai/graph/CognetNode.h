@@ -84,7 +84,7 @@ public:
 
 private:
     void addTask(AiTask&);
-    void adopt(const ref<IAiGraphElement>&);
+    void initializeElement(const ref<IAiGraphElement>&);
 };
 
 /// Hands the walk over to another graph.

@@ -16,8 +16,8 @@ static std::string missingMessage(const char* kind, const std::string& name, con
     return std::string("Couldn't get ") + kind + " '" + name + "' on object '" + std::string(object.type().name) + "'";
 }
 static void reportMissing(const char* accessor, const std::string& name, const objectBase& object) {
-    const std::string begin = std::string("Couldn't get property ") + accessor + "! Make sure property ";
-    logError(object.type().hasOperation(name) ? begin + name + " has public " + accessor : missingMessage("property", name, object), &object);
+    const std::string prefix = std::string("Couldn't get property ") + accessor + "! Make sure property ";
+    logError(object.type().hasOperation(name) ? prefix + name + " has public " + accessor : missingMessage("property", name, object), &object);
 }
 
 Helpers::getter Helpers::getterOf(const classInfo& type, const std::string& propertyName) {
@@ -29,11 +29,11 @@ Helpers::getter Helpers::getterOf(const classInfo& type, const std::string& prop
         return !instance ? argument() : &instance->type() == expectedType ? withType(reflection::read(*field->type, memberAt(*instance, *field)), field->type) : readFromOtherType(*instance);
     };
     const valueType* setterType = nullptr;          // what can be set by the same name tells what is read
-    for (const auto& o : type.overloads(propertyName)) if (o.act->takes) setterType = o.act->takes;
-    for (const auto& o : type.overloads(propertyName)) if (!o.act->takes) return [o, setterType, readFromOtherType, expectedType = &type](const ref<objectBase>& instance) {
+    for (const auto& o : type.overloads(propertyName)) if (o.operation->parameterType) setterType = o.operation->parameterType;
+    for (const auto& o : type.overloads(propertyName)) if (!o.operation->parameterType) return [o, setterType, readFromOtherType, expectedType = &type](const ref<objectBase>& instance) {
         if (instance && &instance->type() != expectedType) return readFromOtherType(*instance);
         argument result;
-        if (instance) o.act->call(memberAt(*instance, o.offset), {}, &result);
+        if (instance) o.operation->call(memberAt(*instance, o.offset), {}, &result);
         return withType(result, setterType);
     };
     return {};
@@ -52,10 +52,10 @@ Helpers::setter Helpers::BuildPropertySetter(const ref<objectBase>& object, cons
         if (instance && !reflection::write(*field->type, memberAt(*instance, *field), value)) logError(std::string(field->name) + " holds " + std::string(field->type->name), instance.get());
     };
     const auto& overloads = type.overloads(propertyName);
-    if (std::any_of(overloads.begin(), overloads.end(), [](const auto& o) { return o.act->takes; })) return [propertyName](const ref<objectBase>& instance, const argument& value) {
+    if (std::any_of(overloads.begin(), overloads.end(), [](const auto& o) { return o.operation->parameterType; })) return [propertyName](const ref<objectBase>& instance, const argument& value) {
         if (!instance) return;
         const auto o = instance->type().findOperation(propertyName, value);
-        if (o.act && o.act->takes) o.act->call(memberAt(*instance, o.offset), value, nullptr);
+        if (o.operation && o.operation->parameterType) o.operation->call(memberAt(*instance, o.offset), value, nullptr);
         else logError(propertyName + " takes another kind of value", instance.get());
     };
     reportMissing("setter", propertyName, *object);
@@ -63,7 +63,11 @@ Helpers::setter Helpers::BuildPropertySetter(const ref<objectBase>& object, cons
 }
 Helpers::method Helpers::BuildCallMethodAction(const ref<objectBase>& object, const std::string& methodName) {
     if (!object) return {};
-    for (const auto& o : object->type().overloads(methodName)) if (!o.act->takes) return [o](const ref<objectBase>& self) { if (self) o.act->call(memberAt(*self, o.offset), {}, nullptr); };
+    for (const auto& o : object->type().overloads(methodName))
+        if (!o.operation->parameterType)
+            return [o](const ref<objectBase>& self) {
+                if (self) o.operation->call(memberAt(*self, o.offset), {}, nullptr);
+            };
     logError(missingMessage("method", methodName, *object), object.get());
     return {};
 }

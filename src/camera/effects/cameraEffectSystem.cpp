@@ -68,7 +68,7 @@ void cameraEffectSystem::changeEffect(int by) {
     if (!cameraEffectActive) setCameraEffectActiveState(true);
 }
 
-void cameraEffectSystem::imageDrawn(renderedImage& image) { extraRenderImage(image.source, image.destination, mainCamera ? mainCamera : image.from); }
+void cameraEffectSystem::imageDrawn(renderedImage& image) { extraRenderImage(image.source, image.destination, mainCamera ? mainCamera : image.viewCamera); }
 void cameraEffectSystem::extraRenderImage(ref<texture> source, ref<texture> destination, ref<camera> currentCamera) {
     if (renderEffectActive && cameraEffectActive && currentCameraEffect && currentCameraEffect->useRenderEffect) currentCameraEffect->renderEffect(source, destination, currentCamera);
 }

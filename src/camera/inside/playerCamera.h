@@ -10,7 +10,7 @@ struct playerCamera::inside {
     playerCamera& rig;
 
     // States
-    struct stateHolder { ref<component> by; std::string stateName; };
+    struct stateHolder { ref<component> holder; std::string stateName; };
     std::vector<stateHolder> stateHolders;
     std::string chosenStateName;                        // while somebody holds another one
     void enterState(const std::string& stateName);
@@ -48,7 +48,7 @@ struct playerCamera::inside {
     void followTarget(vector3 movement, float deltaTime);
     void softenSteps(vector3 movement, float deltaTime);
     vector3 sweep(vector3 from, vector3 to);
-    bool shouldStayLow(vector3 chest, vector3 above, vector3 back);
+    bool shouldStayLow(vector3 chest, vector3 usualPosition, vector3 backOffset);
     vector3 offsetNearWall(vector3 wanted);
     float nearPlaneRadius() const;
     void updateLean(float deltaTime);
@@ -107,9 +107,9 @@ struct playerCamera::inside {
     // Fixed views: in and out
     void setViewState(viewStates next);
     void enterFixedView(const shared<cameraAxis>& view);
-    void leaveFixedView(const shared<cameraAxis>& exit);
+    void leaveFixedView(const shared<cameraAxis>& exitView);
     void leaveFreeView();
-    void faceAlong(const shared<cameraAxis>& exit);
+    void faceAlong(const shared<cameraAxis>& exitView);
     void attachToVehicle();
     void placeFixedRig(const cameraAxis& view);
     void alignViewToGround();
@@ -118,7 +118,7 @@ struct playerCamera::inside {
     std::vector<loan> loans;                            // a vehicle first, the newest last
     ref<transform> defaultParent() const;
     void attachCameraInPlace();
-    void changeDefaultParent(viewStates next, bool glides);
+    void changeDefaultParent(viewStates next, bool smoothTransition);
     void detachCamera();
     void attachCamera();
     void finishViewTransition();
@@ -181,7 +181,7 @@ struct playerCamera::inside {
     void aimBelowCursor(const cameraAxis& view);
     void bringAimOver(vector3 point);                   // at its own height
     vector2 clampedAim() const;
-    float circleRadius(float radius, bool grows, vector2 range) const;
+    float circleRadius(float radius, bool scalesWithZoom, vector2 range) const;
     void alignRigToCharacter();                             // who aims by the rig aims as the body stands
     void setAxisDepth(float newDepth);
     void applyViewLimit();
@@ -190,7 +190,7 @@ struct playerCamera::inside {
     float depth(vector3 place) const { return rig.moveInXAxisOn2_5d ? place.z : place.x; }
     vector2 toPlane(vector3 place) const { return {rig.moveInXAxisOn2_5d ? place.x : place.z, place.y}; }   // along the line, and up
     vector3 fromPlane(vector2 place, float inDepth) const { return rig.moveInXAxisOn2_5d ? vector3{place.x, place.y, inDepth} : vector3{inDepth, place.y, place.x}; }
-    bool facesAlong(vector3 way) const { return dot(way, rig.moveInXAxisOn2_5d ? rig.lookCameraPivot->right() : rig.lookCameraPivot->forward()) > 0; }
+    bool facesAlongLine(vector3 direction) const { return dot(direction, rig.moveInXAxisOn2_5d ? rig.lookCameraPivot->right() : rig.lookCameraPivot->forward()) > 0; }
     struct easedOffset {
         vector3 value, velocity;
         void easeTo(vector3 target, float smoothingTime) { value = smoothDamp(value, target, velocity, smoothingTime, frameTime()); }

@@ -16,7 +16,7 @@ void pauseAnimationSystem::lateFrame() {
     if (!pauseAnimationActive) return;
     const double interval = 1.0 / std::max(numberOfFrames, 1);
     if (snapshots.empty() || updateTime.hasElapsed(interval)) {
-        snapshots.empty() ? updateTime.setToNow() : updateTime.setToDueTime(interval);
+        snapshots.empty() ? updateTime.setToNow() : updateTime.advanceIfElapsed(interval);
         snapshots.clear();
         for (const auto& bone : transformList) if (bone) snapshots.emplace_back(bone).Update();
     }
@@ -29,10 +29,10 @@ void pauseAnimationSystem::activatPauseAnimationXSeconds(float pauseDuration) {
 }
 routine pauseAnimationSystem::activatPauseAnimationXSecondsRoutine(float pauseDuration) {
     if (!pauseAnimatorStateInsteadOfReduceFrames) {
-        current = pause::pose;
+        currentPause = pause::pose;
         setPauseAnimationActiveState(true);
     } else if (mainPlayerController) {
-        current = pause::speed;
+        currentPause = pause::speed;
         speedOverridden = !mainPlayerController->overrideAnimationSpeedActive;
         previousSpeed = 1;
         if (speedOverridden) {
@@ -46,12 +46,12 @@ routine pauseAnimationSystem::activatPauseAnimationXSecondsRoutine(float pauseDu
 }
 void pauseAnimationSystem::endPause() {
     pauseRoutine.stop();
-    const pause previous = std::exchange(current, pause::none);
+    const pause previous = std::exchange(currentPause, pause::none);
     if (previous == pause::pose) setPauseAnimationActiveState(false);
     if (previous != pause::speed || !mainPlayerController) return;
-    const bool stands = mainPlayerController->getAnimSpeedMultiplier() == 0;    // else somebody has set another speed meanwhile
-    if (speedOverridden || stands) mainPlayerController->setOverrideAnimationSpeedActiveState(false);
-    if (stands) mainPlayerController->setReducedVelocity(previousSpeed);
+    const bool isFrozen = mainPlayerController->getAnimSpeedMultiplier() == 0;    // else somebody has set another speed meanwhile
+    if (speedOverridden || isFrozen) mainPlayerController->setOverrideAnimationSpeedActiveState(false);
+    if (isFrozen) mainPlayerController->setReducedVelocity(previousSpeed);
 }
 
 void pauseAnimationSystem::storeCharacterBones() {

@@ -40,7 +40,7 @@ private:
     enum class pause { none, pose, speed };
     routine activatPauseAnimationXSecondsRoutine(float pauseDuration);
     void endPause();
-    pause current = pause::none;
+    pause currentPause = pause::none;
     bool speedOverridden = false;              // by this pause, not by somebody before it
     float previousSpeed = 1;
     timestamp updateTime;

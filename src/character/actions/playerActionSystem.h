@@ -270,7 +270,7 @@ private:
     routine checkSetObjectParentRoutine();
     routine pulseExitTime();
     routine offerFirst();
-    void raise(const actionInfo::eventInfo&);
+    void raiseEvents(const actionInfo::eventInfo&);
     void startStep();
     void applyRootMotion();
     vector3 collideAndSlide(vector3 movement) const;

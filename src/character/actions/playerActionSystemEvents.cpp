@@ -12,9 +12,9 @@ void playerActionSystem::checkActionEventInfoList() {
 void playerActionSystem::stopCheckActionEventInfoList() { eventInfoListRoutine.stop(); }
 routine playerActionSystem::checkActionEventInfoListRoutine() {
     const auto step = currentActionInfo;
-    co_await runTimedEvents(*this, step->eventInfoList, step->useAccumulativeDelay, [this](const actionInfo::eventInfo& entry) { raise(entry); return bool(currentActionInfo); });
+    co_await runTimedEvents(*this, step->eventInfoList, step->useAccumulativeDelay, [this](const actionInfo::eventInfo& entry) { raiseEvents(entry); return bool(currentActionInfo); });
 }
-void playerActionSystem::raise(const actionInfo::eventInfo& entry) {
+void playerActionSystem::raiseEvents(const actionInfo::eventInfo& entry) {
     entry.eventToUse();
     if (entry.useRemoteEvent) remoteEventSystem::callAll(mainRemoteEventSystem, {entry.remoteEventName});
     if (entry.sendCurrentPlayerOnEvent) entry.eventToSendCurrentPlayer(&mainPlayerController->object());
@@ -43,12 +43,12 @@ routine playerActionSystem::checkSetObjectParentRoutine() {
 void playerActionSystem::checkDisableHasExitTimeAnimator() { if (mainAnimator) disableHasExitTimeRoutine = pulseExitTime(); }
 routine playerActionSystem::pulseExitTime() {
     struct pulse {                             // over, however it ends
-        ref<animator> of;
+        ref<animator> target;
         int parameter;
-        pulse(ref<animator> a, int p) : of(a), parameter(p) { of->setBool(parameter, true); }
+        pulse(ref<animator> a, int p) : target(a), parameter(p) { target->setBool(parameter, true); }
         pulse(const pulse&) = delete;
-        ~pulse() { if (of) of->setBool(parameter, false); }
-    } on(mainAnimator, parameters.disableExitTime);
+        ~pulse() { if (target) target->setBool(parameter, false); }
+    } guard(mainAnimator, parameters.disableExitTime);
     co_await seconds(0.1);
 }
 

@@ -140,7 +140,7 @@ void playerActionSystem::interruptAction() {
 void playerActionSystem::checkIfEventOnStopAction() { if (const auto step = lastEnded.step ? lastEnded.step : currentActionInfo) raiseStopEvents(step); }
 void playerActionSystem::raiseStopEvents(shared<actionInfo> step) {
     if (step->useEventIfActionStopped) step->eventIfActionStopped();
-    for (const auto& e : std::vector(step->eventInfoList)) if (e->callThisEventIfActionStopped) raise(*e);
+    for (const auto& e : std::vector(step->eventInfoList)) if (e->callThisEventIfActionStopped) raiseEvents(*e);
 }
 void playerActionSystem::checkIfResumePlayerInAir() {
     if (mainPlayerController->isPlayerOnGround()) lastTimePlayerOnGround.setToNow();

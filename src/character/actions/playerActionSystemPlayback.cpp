@@ -45,9 +45,9 @@ routine playerActionSystem::playAnimationRoutine() {
     if (step->delayToPlayAnimation > 0) co_await seconds(step->delayToPlayAnimation);
     if (!step->ignoreAnimationTransitionCheck && mainAnimator) {
         constexpr double timeout = 5;
-        timestamp begun;
-        begun.setToNow();
-        while (mainAnimator->isEnabled() && mainAnimator->isInTransition(actionsLayerIndex) && !begun.hasElapsed(timeout)) co_await nextFrame();
+        timestamp waitStart;
+        waitStart.setToNow();
+        while (mainAnimator->isEnabled() && mainAnimator->isInTransition(actionsLayerIndex) && !waitStart.hasElapsed(timeout)) co_await nextFrame();
     }
     startStep();
 }
@@ -84,12 +84,12 @@ routine playerActionSystem::turnToFacingDirection() {
         playerTransform->setRotation(target->rotation());
         co_return;
     }
-    const bool strafed = !mainPlayerController->isHeld(held::strafing);
+    const bool holdsStrafing = !mainPlayerController->isHeld(held::strafing);
     mainPlayerController->hold(held::strafing, this);
     setState(phase::turning);
-    timestamp begun;
-    for (begun.setToNow(); target && mainPlayerController->usingAnimator && !mainPlayerController->firstPersonActive; co_await afterStep()) {    // in first person the eyes lead the body
-        if (begun.hasElapsed(timeout)) {
+    timestamp turnStart;
+    for (turnStart.setToNow(); target && mainPlayerController->usingAnimator && !mainPlayerController->firstPersonActive; co_await afterStep()) {    // in first person the eyes lead the body
+        if (turnStart.hasElapsed(timeout)) {
             logDebug("too much loops, ending rotation");
             break;
         }
@@ -103,7 +103,7 @@ routine playerActionSystem::turnToFacingDirection() {
         mainPlayerController->setOverrideTurnAmount(signOf(angle) * std::max(turn, step->minRotationAmount), true);
     }
     mainPlayerController->setOverrideTurnAmount(0, false);
-    if (strafed && !step->pauseStrafeState) mainPlayerController->letGo(held::strafing, this);
+    if (holdsStrafing && !step->pauseStrafeState) mainPlayerController->letGo(held::strafing, this);
     setState(phase::preparing);
 }
 /// To a place that may move meanwhile.
@@ -115,10 +115,10 @@ routine playerActionSystem::moveToTarget(ref<transform> moved, ref<transform> ta
     for (float time = 0; moved && target; time = frameTime()) {
         const float fraction = ease.advance(time);
         const vector3 position = lerp(positionOf(moved), positionOf(target), fraction);
-        const rotation turn = slerp(rotationOf(moved), rotationOf(target), fraction);
-        if (inLocalSpace) moved->setLocalPose(position, turn);
-        else moved->setPose(position, turn);
-        if (distance(position, positionOf(target)) < 0.01f && angleBetween(turn, rotationOf(target)) < 0.2f) co_return;
+        const rotation orientation = slerp(rotationOf(moved), rotationOf(target), fraction);
+        if (inLocalSpace) moved->setLocalPose(position, orientation);
+        else moved->setPose(position, orientation);
+        if (distance(position, positionOf(target)) < 0.01f && angleBetween(orientation, rotationOf(target)) < 0.2f) co_return;
         co_await nextFrame();
     }
 }
@@ -128,9 +128,9 @@ routine playerActionSystem::moveToTarget(ref<transform> moved, ref<transform> ta
 void playerActionSystem::updateActionRootMotion() {
     if (!actionActive || !mainAnimator) return;
     const auto& step = *currentActionInfo;
-    const bool begun = gameTime().time > lastTimeAnimationPlayed + 0.1;
+    const bool hasBegun = gameTime().time > lastTimeAnimationPlayed + 0.1;
     if (step.useActionID && playingAnimation) {
-        const bool isOver = step.removeActionIDValueImmediately && begun;
+        const bool isOver = step.removeActionIDValueImmediately && hasBegun;
         if (isOver || mainAnimator->isInState(step.actionName, actionsLayerIndex)) mainAnimator->setInteger(parameters.id, 0);
     }
     if (!step.actionUsesMovement) { if (playingAnimation) applyRootMotion(); }
@@ -148,21 +148,21 @@ void playerActionSystem::applyRootMotion() {
         }
     }
     const vector3 movement = collideAndSlide(slideAlongOthers(*mainPlayerController, mainAnimator->motion().rootPosition - playerTransform->position()));
-    const auto blade = object().get<grabbedObjectMeleeAttackSystem>();
-    playerTransform->move(blade && blade->isAttackInProcess() ? stopAtEdge(*mainPlayerController, movement) : movement);
+    const auto fighter = object().get<grabbedObjectMeleeAttackSystem>();
+    playerTransform->move(fighter && fighter->isAttackInProcess() ? stopAtEdge(*mainPlayerController, movement) : movement);
 }
 /// Clips know no walls. A solid body goes along them, and over what a foot can step on.
 vector3 playerActionSystem::collideAndSlide(vector3 movement) const {
-    const auto& body = mainPlayerController->capsule;
-    if (!body || !body->isEnabled() || body->isTrigger) return movement;
+    const auto& capsule = mainPlayerController->capsule;
+    if (!capsule || !capsule->isEnabled() || capsule->isTrigger) return movement;
     constexpr float stepHeight = 0.3f, gap = 0.05f;        // what the body touches already would not be met
     const vector3 up = playerTransform->up(), feet = playerTransform->position();
-    const float castRadius = body->radius - gap, top = std::max(body->height - body->radius, stepHeight + body->radius);
+    const float castRadius = capsule->radius - gap, top = std::max(capsule->height - capsule->radius, stepHeight + capsule->radius);
     rayHit wall;
     for (int corner = 0; corner < 2 && !(movement == vector3::zero); ++corner) {
-        if (!findSolid(feet + up * (stepHeight + body->radius), feet + up * top, castRadius, movement, wall, length(movement) + gap, mainPlayerController->layer) || isDynamic(wall.body)) break;
-        const float into = -dot(movement, wall.normal), clearance = std::max(wall.distance * into / length(movement) - gap, 0.f);
-        movement += wall.normal * std::max(into - clearance, 0.f);
+        if (!findSolid(feet + up * (stepHeight + capsule->radius), feet + up * top, castRadius, movement, wall, length(movement) + gap, mainPlayerController->layer) || isDynamic(wall.body)) break;
+        const float approach = -dot(movement, wall.normal), clearance = std::max(wall.distance * approach / length(movement) - gap, 0.f);
+        movement += wall.normal * std::max(approach - clearance, 0.f);
     }
     return movement;
 }

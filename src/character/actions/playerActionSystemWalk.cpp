@@ -9,9 +9,9 @@
 using held = playerController::held;
 
 /// Players and NPCs have different movers, which take the same calls; some characters have none.
-template <class Order> static void withMover(const playerActionSystem& who, Order action) {
-    if (who.usingAINavmesh) action(*who.mainAINavmesh);
-    else if (who.mainPlayerNavMeshSystem) action(*who.mainPlayerNavMeshSystem);
+template <class Function> static void withMover(const playerActionSystem& actions, Function function) {
+    if (actions.usingAINavmesh) function(*actions.mainAINavmesh);
+    else if (actions.mainPlayerNavMeshSystem) function(*actions.mainPlayerNavMeshSystem);
 }
 
 void playerActionSystem::setPlayerWalkState(bool playAnimationAtEnd) {
@@ -30,7 +30,7 @@ void playerActionSystem::stopSetPlayerWalkState() {
 
 routine playerActionSystem::setPlayerWalkStateRoutine(bool playAnimationAtEnd) {
     constexpr double stuckTimeout = 5;
-    constexpr float near = 2, aStep = 0.5f;
+    constexpr float nearDistance = 2, minProgress = 0.5f;
     const auto step = currentActionInfo;
     bool following = bool(walk.step), detectsFar = true, detectsNear = true;
     vector3 lastPosition = playerTransform->position();
@@ -38,16 +38,16 @@ routine playerActionSystem::setPlayerWalkStateRoutine(bool playAnimationAtEnd) {
     lastProgress.setToNow();
     while (following && step->playerWalkTarget) {
         co_await seconds(0.6);                 // the mover finds its way first
-        const vector3 place = playerTransform->position();
-        if (step->playerWalkTarget) currentDistanceToTarget = distance(step->playerWalkTarget->position(), place);
-        bool& isPending = currentDistanceToTarget < near ? detectsNear : detectsFar;
+        const vector3 position = playerTransform->position();
+        if (step->playerWalkTarget) currentDistanceToTarget = distance(step->playerWalkTarget->position(), position);
+        bool& isPending = currentDistanceToTarget < nearDistance ? detectsNear : detectsFar;
         const bool changes = std::exchange(isPending, false) && step->activateDynamicObstacleDetection;
         withMover(*this, [&](auto& mover) {
-            if (changes) mover.useDynamicObstacleDetection = currentDistanceToTarget >= near;
+            if (changes) mover.useDynamicObstacleDetection = currentDistanceToTarget >= nearDistance;
             currentWalkDirection = mover.currentMovementDirection;
             following = mover.followingTarget;
         });
-        if (distance(place, lastPosition) > aStep) lastPosition = place, lastProgress.setToNow();
+        if (distance(position, lastPosition) > minProgress) lastPosition = position, lastProgress.setToNow();
         if (following && lastProgress.hasElapsed(stuckTimeout)) {
             if (!playAnimationAtEnd) { stopAllActions(); co_return; }
             break;

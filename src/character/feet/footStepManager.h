@@ -120,11 +120,11 @@ private:
 
     // Surfaces, prints, dust and noise (footStepEffects.cpp)
     void updateSurface(const ref<sceneObject>& ground);
-    int chooseLayerAndSound(vector3 place);
+    int chooseLayerAndSound(vector3 position);
     void placeFootPrint(const footStepsLayer&, footStep::footSideType);
     void placeParticles(const footStepsLayer&, footStep::footSideType);
-    void makeNoise(vector3 place);
-    ref<sceneObject> spawn(const ref<sceneObject>& original, vector3 place, rotation) const;
+    void makeNoise(vector3 position);
+    ref<sceneObject> spawn(const ref<sceneObject>& original, vector3 position, rotation) const;
     void despawn(const ref<sceneObject>& print) const;
     void updateFootPrints();
 
@@ -139,7 +139,7 @@ private:
     ref<terrainCollider> currentTerrain;
     std::string currentSurfaceName;
 
-    struct printedFoot { ref<sceneObject> surface; ref<transform> surfaceParent; } printedFeet[2];
+    struct lastPrint { ref<sceneObject> surface; ref<transform> surfaceParent; } lastPrints[2];
     ref<transform> footPrintsParent;
     std::vector<ref<sceneObject>> footPrints;
     float destroyFootPrintsTimer = 0;

@@ -14,8 +14,8 @@ void freeFallCharacterActivator::frame() {
         else if (c.currentAirID == regularAirID) activateFreeFall();
         else checkingFreeFall = false;
     } else {
-        const bool over = c.playerOnGround || c.isPlayerAiming() || c.lastDoubleJumpTime != lastTimeJump || isBusyInAir();
-        if (over || c.currentAirID != freeFallID) disableFreeFallActiveState();
+        const bool isOver = c.playerOnGround || c.isPlayerAiming() || c.lastDoubleJumpTime != lastTimeJump || isBusyInAir();
+        if (isOver || c.currentAirID != freeFallID) disableFreeFallActiveState();
     }
 }
 bool freeFallCharacterActivator::isBusyInAir() const {

@@ -7,9 +7,9 @@ void rollOnLandingSystem::inputActivateRollOnLanding() {
     if (now() < lastTimeRollOnLandingInputActive + minWaitToActivateRollOnLandingInput) return;
     stopActivateRollOnLandingRoutine();
     if (useMaxTimeOnAirToActivateRollOnLanding) {
-        const float inAir = std::fabs(now() - mainPlayerController->lastTimeFalling);
-        if (showDebugPrint) logInformation("Current time on air " + toText(inAir), this);
-        if (inAir > maxTimeOnAirToActivateRollOnLanding) {
+        const float airTime = std::fabs(now() - mainPlayerController->lastTimeFalling);
+        if (showDebugPrint) logInformation("Current time on air " + toText(airTime), this);
+        if (airTime > maxTimeOnAirToActivateRollOnLanding) {
             if (showDebugPrint) logInformation("Too much time on air, can't activate roll on landing", this);
             return;
         }
@@ -19,14 +19,14 @@ void rollOnLandingSystem::inputActivateRollOnLanding() {
 }
 /// As long as it lives, falls hurt nobody.
 struct noFallDamage {
-    const ref<playerController> faller;
+    const ref<playerController> character;
     const ref<component> by;
-    noFallDamage(ref<playerController> c, ref<component> who) : faller(c), by(who) { faller->hold(playerController::held::fallDamage, by); }
+    noFallDamage(ref<playerController> c, ref<component> holder) : character(c), by(holder) { character->hold(playerController::held::fallDamage, by); }
     noFallDamage(const noFallDamage&) = delete;
-    ~noFallDamage() { if (faller) faller->letGo(playerController::held::fallDamage, by); }
+    ~noFallDamage() { if (character) character->letGo(playerController::held::fallDamage, by); }
 };
 routine rollOnLandingSystem::checkLanding() {
-    const noFallDamage soft(mainPlayerController, this);
+    const noFallDamage guard(mainPlayerController, this);
     scopedFlag active(rollOnLandingCheckActive, landingRoutine);
     bool eventsActivated = false;
     for (const float started = now(); now() <= started + rollOnLandingCheckDuration; co_await nextFrame()) {

@@ -109,11 +109,11 @@ routine artificialObjectGravity::alignTurret() {
     mainRigidbody->setKinematic(true);
     transform& t = object().transform;
     const rotation from = t.rotation(), to = alignedToNormal(-normal, t);
-    easedMove landing = easedMove::atSpeed(1, 3);
+    easedMove ease = easedMove::atSpeed(1, 3);
     for (float time = 0; time < 1;) {
         time += frameTime() * 3;
         t.setRotation(slerp(from, to, time));
-        t.setPosition(lerp(t.position(), hitPoint + t.up() * 0.5f, landing.advance()));
+        t.setPosition(lerp(t.position(), hitPoint + t.up() * 0.5f, ease.advance()));
         co_await nextFrame();
     }
     object().setLayer(0);

@@ -191,8 +191,8 @@ void gravitySystem::updateLift() {
 
 void gravitySystem::updateSearch() {
     vector3 from = playerTransform->position(), direction = -playerTransform->up();
-    const float near = 0.6f;
-    float maxDistance = near + std::max(dot(mainRigidbody->velocity(), direction), 0.f) * (frameTime() + gameTime().fixedStep);     // as far as it falls until it looks again
+    const float landingDistance = 0.6f;
+    float maxDistance = landingDistance + std::max(dot(mainRigidbody->velocity(), direction), 0.f) * (frameTime() + gameTime().fixedStep);     // as far as it falls until it looks again
     if (flight == flightState::flying) {
         vector3 target = gravityDirection * (std::fabs(playerControllerManager->getGravityForce()) * searchSurfaceSpeed);
         if (!isFastRunning()) {
@@ -207,7 +207,7 @@ void gravitySystem::updateSearch() {
     }
     rayHit hit;
     if (findSolid(from, direction, hit, maxDistance, layer) && !isDynamic(hit.body)) {
-        if (flight == flightState::falling) playerTransform->move(direction * std::max(hit.distance - near, 0.f));   // or it would stop high above the floor
+        if (flight == flightState::falling) playerTransform->move(direction * std::max(hit.distance - landingDistance, 0.f));   // or it would stop high above the floor
         land(hit);
     }
     if (!turning && canRotatePlayer()) rotateMeshPlayer();

@@ -53,7 +53,7 @@ void gravitySystem::updateFollowedSurface() {
 bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
     const vector3 up = playerTransform->up(), feet = playerTransform->position() + up * 0.1f;
     const float maxDistance = onGround || freeFloatingModeOn || zeroGravityModeOn ? 0.5f : 10;
-    bool any = findSolid(feet, -up, found, maxDistance, layer);
+    bool isFound = findSolid(feet, -up, found, maxDistance, layer);
 
     if ((checkSurfaceBelowLedge || checkSurfaceInFront) && gravityAdherenceRaycastParent) {
         vector3 ahead = feet;                              // of who stands, too: beside a brim he would lean over it, and back, for ever
@@ -71,15 +71,15 @@ bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
         if (atEdge && findSolid(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), beyond, surfaceBelowLedgeRaycastDistance, layer)
             && !findSolid(beyond.point, beyond.normal, edge, playerControllerManager->currentHeight, layer)) {       // or he would stick there, leaning
             found = beyond;
-            any = true;
+            isFound = true;
             speed = belowLedgeRotationSpeed;
         }
     }
     if (checkSurfaceInFront && probeInFront(found)) {
-        any = true;
+        isFound = true;
         speed = surfaceInFrontRotationSpeed;
     }
-    return any;
+    return isFound;
 }
 /// The edge of a lift that he walks up to is no wall that becomes his floor.
 bool gravitySystem::probeInFront(rayHit& found) const {
@@ -92,44 +92,44 @@ bool gravitySystem::probeInFront(rayHit& found) const {
 
 /// Last in each frame: what the character stands on, and whether it carries it.
 void gravitySystem::trackSurface() {
-    const bool changed = gravityPowerActive;
-    auto &below = currentSurfaceBelowPlayer, &previous = previousSurfaceBelowPlayer;
+    const bool isGravityChanged = gravityPowerActive;
+    auto &surface = currentSurfaceBelowPlayer, &previous = previousSurfaceBelowPlayer;
     const auto rides = [&](const ref<sceneObject>& o) { return fatherDetected && o->transform.isSameOrBelow(&fatherDetected->transform); };
 
     const bool goesRound = circumnavigateCurrentSurfaceActive || (zeroGravityModeOn && checkCircumnavigateSurfaceOnZeroGravity);
-    if ((changed || goesRound) && !powerActivated) {
-        below = playerControllerManager->currentSurfaceBelowPlayer;
-        if (!below) {
+    if ((isGravityChanged || goesRound) && !powerActivated) {
+        surface = playerControllerManager->currentSurfaceBelowPlayer;
+        if (!surface) {
             previous = {};
             if (rotating) circumnavigableSurfaceFound = false;
             return;
         }
-        circumnavigableSurfaceFound = below->hasTag(tagForCircumnavigate);
+        circumnavigableSurfaceFound = surface->hasTag(tagForCircumnavigate);
         rayHit front;
         if (!circumnavigableSurfaceFound && checkSurfaceInFront && probeInFront(front)) {
-            below = front.object;
-            circumnavigableSurfaceFound = below->hasTag(tagForCircumnavigate);
+            surface = front.object;
+            circumnavigableSurfaceFound = surface->hasTag(tagForCircumnavigate);
         }
         if (playerControllerManager->playerSetAsChildOfParent) previous = {};   // a lift has him, say: what is underfoot takes him when it lets go
-        else if (below->hasTag(tagForMovingObjects)) { if (!(below == previous)) addParent(previous = below); }
-        else if (fatherDetected && !rides(below)) removeParent();
+        else if (surface->hasTag(tagForMovingObjects)) { if (!(surface == previous)) addParent(previous = surface); }
+        else if (fatherDetected && !rides(surface)) removeParent();
         recalculatingSurface |= circumnavigableSurfaceFound || fatherDetected;
         return;
     }
 
     if (rotating) circumnavigableSurfaceFound = false;
-    if (changed || !checkSurfaceBelowOnRegularState || zeroGravityModeOn || playerControllerManager->playerSetAsChildOfParent) {
-        below = previous = {};
+    if (isGravityChanged || !checkSurfaceBelowOnRegularState || zeroGravityModeOn || playerControllerManager->playerSetAsChildOfParent) {
+        surface = previous = {};
         return;
     }
-    below = playerControllerManager->currentSurfaceBelowPlayer;
-    if (!below) {
+    surface = playerControllerManager->currentSurfaceBelowPlayer;
+    if (!surface) {
         previous = {};
         if (fatherDetected && lastTimeParentFound.hasElapsed(timeToSetNullParentOnAir)) removeParent();
-    } else if (below->hasTag(tagForMovingObjects)) {
+    } else if (surface->hasTag(tagForMovingObjects)) {
         recalculatingSurface = false;            // it carries him, no more
-        if (below == previous) return;
-        addParent(previous = below);
+        if (surface == previous) return;
+        addParent(previous = surface);
         lastTimeParentFound.setToNow();
-    } else if (fatherDetected && !rides(below)) removeParent();
+    } else if (fatherDetected && !rides(surface)) removeParent();
 }

@@ -129,8 +129,8 @@ void gravitySystem::finishTurn(vector3 normal) {
 
 /// Body or view, whichever faces the surface: who flew to a wall with his side to it saw it lie across afterwards, and ahead was off its edge.
 const transform& gravitySystem::turnReference(vector3 normal) {
-    const auto faces = [normal](const transform& t) { return length(cross(t.right(), normal)); };
-    const bool viewLeads = angleBetween(rig().up(), playerTransform->up()) < 1 && faces(rig()) > faces(*playerTransform) + 0.01f;
+    const auto facingOf = [normal](const transform& t) { return length(cross(t.right(), normal)); };
+    const bool viewLeads = angleBetween(rig().up(), playerTransform->up()) < 1 && facingOf(rig()) > facingOf(*playerTransform) + 0.01f;
     return viewLeads ? rig() : *playerTransform;
 }
 routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
@@ -159,8 +159,8 @@ routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
 /// Floating, the view leans other than the body; on a floor its horizon is level.
 void gravitySystem::alignRig(float fraction) {
     if (!playerCameraTransform) return;
-    const rotation level = rotation::between(playerCameraTransform->up(), playerTransform->up());
-    playerCameraTransform->setRotation(slerp(rotation(), level, fraction) * playerCameraTransform->rotation());
+    const rotation toLevel = rotation::between(playerCameraTransform->up(), playerTransform->up());
+    playerCameraTransform->setRotation(slerp(rotation(), toLevel, fraction) * playerCameraTransform->rotation());
 }
 /// The body turns about its middle, to which a wall may be nearer than its feet or its head are.
 void gravitySystem::resolveTurnOverlap() {
@@ -251,8 +251,8 @@ void gravitySystem::addParent(ref<sceneObject> newParent) {
 }
 void gravitySystem::removeParent() {
     previousSurfaceBelowPlayer = {};          // it may carry him again
-    const bool rode = !!fatherDetected;
+    const bool wasCarried = !!fatherDetected;
     addParent({});
-    recalculatingSurface |= rode;             // it may have leant, and he with it
+    recalculatingSurface |= wasCarried;             // it may have leant, and he with it
 }
 void gravitySystem::addObjectToCurrentZeroGravityRoomSystem(ref<sceneObject> newObject) { if (currentZeroGravityRoom) currentZeroGravityRoom->setObjectInsideState(newObject); }

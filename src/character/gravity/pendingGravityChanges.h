@@ -8,7 +8,7 @@ class sceneObject;
 /// turns to the end first: a gravity that changed back at once would throw him to and fro at the border. Who drives gets out first.
 class pendingGravityChanges {
 public:
-    void add(const ref<sceneObject>& who);
+    void add(const ref<sceneObject>& object);
     std::vector<ref<sceneObject>> takeReady();     ///< Those who do not turn, or no more; each once.
     const std::vector<ref<sceneObject>>& all() const { return waiting_; }
 

@@ -10,7 +10,7 @@ routine removeGravityFromCharacterSystem::floatAway() {
     mainRagdollActivator->setVelocityToRagdollInDirection(velocity);
     if (const auto hips = mainRagdollActivator->hipsRigidbody) {
         forceMode mode = torqueForceMode;
-        const vector3 twist = asImpulse((characterTransform->forward() + characterTransform->right()) * extraTorqueForce, mode);
+        const vector3 twist = convertToImpulse((characterTransform->forward() + characterTransform->right()) * extraTorqueForce, mode);
         hips->addRelativeTorque(twist, mode);
     }
     for (float time = 0; time < removeGravityDuration;) {

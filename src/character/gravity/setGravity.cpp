@@ -28,11 +28,11 @@ static std::string whyNobodyIsPulled(const setGravity& zone) {
     return needsDirection && zone.customGravityDirection == vector3::zero ? "its customGravityDirection leads nowhere" : "";
 }
 /// Whoever floats in it has no weight, but things have their own.
-static bool throwsThings(const setGravity& zone) {
+static bool makesThingsFallUp(const setGravity& zone) {
     const bool isForThings = zone.useWithAnyRigidbody || zone.checkOnlyForArtificialGravitySystem, isForceless = zone.setCustomGravityForce && zone.customGravityForce == 0;
     return zone.setZeroGravity && !zone.setRegularGravity && isForThings && !isForceless;
 }
-static const advice weightless[] = {{throwsThings, "things fall upward in it: those that float want \"setCustomGravityForce\": true, \"customGravityForce\": 0"}};
+static const advice weightless[] = {{makesThingsFallUp, "things fall upward in it: those that float want \"setCustomGravityForce\": true, \"customGravityForce\": 0"}};
 static const faults zones[] = {{[](const setGravity& zone) { return zone.isEnabled() ? whyNobodyIsPulled(zone) : ""; }}};
 
 void setGravity::start() {
@@ -40,28 +40,28 @@ void setGravity::start() {
     if (useAnimation) assignMissing(object(), mainAnimation);
 }
 void setGravity::frame() {
-    for (const auto& who : inside.removeGone()) pendingObjects.add(who);
-    for (const auto& who : pendingObjects.takeReady()) updateGravityOf(*who);
+    for (const auto& occupant : inside.removeGone()) pendingObjects.add(occupant);
+    for (const auto& occupant : pendingObjects.takeReady()) updateGravityOf(*occupant);
     if (useAnimation && mainAnimation) mainAnimation->play(animationName);
     if (!useInitialObjectsOnGravityList || std::exchange(initialObjectLisChecked, true)) return;
     for (const auto& o : std::vector(initialObjectsOnGravityList)) if (o) checkObjectGravityOnEnter(o);
 }
 void setGravity::triggerEntered(ref<collider> other) {
-    const auto who = bodyObjectOf(&other->object());
-    const bool isInteractionTrigger = other->isTrigger && !isForCharacter(*who);            // it is wider than the thing itself
+    const auto occupant = bodyObjectOf(&other->object());
+    const bool isInteractionTrigger = other->isTrigger && !isForCharacter(*occupant);            // it is wider than the thing itself
     if (isInteractionTrigger) return;
-    const bool isNew = inside.enter(other, who);
-    if (isNew || isForCharacter(*who)) pendingObjects.add(who);     // he may have been off for a moment
+    const bool isNew = inside.enter(other, occupant);
+    if (isNew || isForCharacter(*occupant)) pendingObjects.add(occupant);     // he may have been off for a moment
 }
 void setGravity::triggerLeft(ref<collider> other) { if (inside.leave(other)) pendingObjects.add(bodyObjectOf(&other->object())); }
 /// Whom it holds goes as if he left.
 void setGravity::switchedOff() {
     auto affected = inside.all();
-    for (const auto& who : pendingObjects.all()) if (!contains(affected, who)) affected.push_back(who);
+    for (const auto& occupant : pendingObjects.all()) if (!contains(affected, occupant)) affected.push_back(occupant);
     inside.clear();
     pendingObjects = {};
     if (world().isClosing()) return;
-    for (const auto& zone : object().all<setGravity>()) if (zone->typeOfTrigger != triggerType::enter) for (const auto& who : affected) if (who) zone->releaseObject(*who);
+    for (const auto& zone : object().all<setGravity>()) if (zone->typeOfTrigger != triggerType::enter) for (const auto& occupant : affected) if (occupant) zone->releaseObject(*occupant);
 }
 void setGravity::checkTriggerType(ref<collider> other, bool isEnter) { if (other) checkObjectOnGravitySystem(bodyObjectOf(&other->object()), isEnter); }
 
@@ -100,65 +100,65 @@ void setGravity::reverseGravityDirection() {
 // Who comes and who goes
 
 /// The way that somebody or something falls; none for who stands, floats, flies by himself, hangs on a rope or is carried.
-static vector3 fallDirectionOf(const sceneObject& who) {
-    if (const auto g = who.get<gravitySystem>()) {
+static vector3 fallDirectionOf(const sceneObject& occupant) {
+    if (const auto g = occupant.get<gravitySystem>()) {
         const bool falls = !g->onGround && !g->powerActivated && !g->zeroGravityModeOn && !g->playerControllerManager->isHeld(playerController::held::gravity);
         return falls ? -g->getCurrentNormal() : vector3::zero;
     }
-    const auto grabState = who.get<grabbedObjectState>();
-    const auto own = who.get<artificialObjectGravity>();
-    return own && !own->onGround && !(grabState && grabState->currentHolder) ? own->gravityAt(who.transform.position()) : vector3::zero;
+    const auto grabState = occupant.get<grabbedObjectState>();
+    const auto artificialGravity = occupant.get<artificialObjectGravity>();
+    return artificialGravity && !artificialGravity->onGround && !(grabState && grabState->currentHolder) ? artificialGravity->gravityAt(occupant.transform.position()) : vector3::zero;
 }
 /// Whether a line from his middle meets it, about which he turns: a zone that only his head or his shoulder reaches would
 /// turn him, lose him and get him back for ever.
-bool setGravity::isReachedBy(sceneObject& who, vector3 fallDirection) const {
-    constexpr float farthestFall = 12, nowhere = 0.001f;
-    const auto gravity = who.get<gravitySystem>();
-    const auto shape = who.get<collider>();
-    const vector3 middle = gravity ? gravity->gravityCenter->position() : shape ? shape->box().center : who.transform.position();
+bool setGravity::isReachedBy(sceneObject& occupant, vector3 fallDirection) const {
+    constexpr float maxFall = 12, noFall = 0.001f;
+    const auto gravity = occupant.get<gravitySystem>();
+    const auto shape = occupant.get<collider>();
+    const vector3 middle = gravity ? gravity->gravityCenter->position() : shape ? shape->box().center : occupant.transform.position();
     const bool falls = !(fallDirection == vector3::zero);
-    const auto hits = castRayAll(middle, falls ? fallDirection : vector3::up, falls ? farthestFall : nowhere, layerMask::all);
+    const auto hits = castRayAll(middle, falls ? fallDirection : vector3::up, falls ? maxFall : noFall, layerMask::all);
     return std::ranges::any_of(hits, [&](const rayHit& hit) { return hit.object->transform.isSameOrBelow(&object().transform); });
 }
 /// Who came gets its gravity once he is in it, and who went keeps it as long as he falls back into it.
-void setGravity::updateGravityOf(sceneObject& who) {
-    const bool isIn = inside.has(&who);
+void setGravity::updateGravityOf(sceneObject& occupant) {
+    const bool isIn = inside.has(&occupant);
     if (typeOfTrigger == (isIn ? triggerType::exit : triggerType::enter)) return;
-    if (isReachedBy(who, isIn ? vector3::zero : fallDirectionOf(who)) != isIn) return pendingObjects.add(&who);
-    isIn ? checkObjectOnGravitySystem(&who, true) : releaseObject(who);
+    if (isReachedBy(occupant, isIn ? vector3::zero : fallDirectionOf(occupant)) != isIn) return pendingObjects.add(&occupant);
+    isIn ? checkObjectOnGravitySystem(&occupant, true) : releaseObject(occupant);
 }
 /// Zones lie side by side: who or what leaves one in the middle of another stays in that one's gravity, or gets it now.
-void setGravity::releaseObject(sceneObject& who) {
-    const auto gravity = who.get<gravitySystem>();
-    const auto next = nextZoneOf(who);
-    if (!next) return checkObjectOnGravitySystem(&who, false);
+void setGravity::releaseObject(sceneObject& occupant) {
+    const auto gravity = occupant.get<gravitySystem>();
+    const auto next = nextZoneOf(occupant);
+    if (!next) return checkObjectOnGravitySystem(&occupant, false);
     if (gravity) {
         applyProbeSettings(*gravity);
         next->applyProbeSettings(*gravity);
     }
-    next->checkObjectOnGravitySystem(&who, true);
+    next->checkObjectOnGravitySystem(&occupant, true);
 }
 /// His own one, as long as he is in it, else the one around his middle. Who has none needs no other.
-ref<setGravity> setGravity::nextZoneOf(sceneObject& who) {
-    const auto gravity = who.get<gravitySystem>();
+ref<setGravity> setGravity::nextZoneOf(sceneObject& occupant) {
+    const auto gravity = occupant.get<gravitySystem>();
     const auto currentZone = gravity ? gravity->currentSetGravityManager : nullptr;
-    if (gravity && (!currentZone || currentZone->affects(who))) return currentZone;
+    if (gravity && (!currentZone || currentZone->affects(occupant))) return currentZone;
     ref<setGravity> next;
-    for (const auto& zone : world().all<setGravity>()) if (zone->affects(who) && zone->isReachedBy(who, {})) next = zone;
+    for (const auto& zone : world().all<setGravity>()) if (zone->affects(occupant) && zone->isReachedBy(occupant, {})) next = zone;
     return next;
 }
-bool setGravity::affects(sceneObject& who) const {
+bool setGravity::affects(sceneObject& occupant) const {
     const bool isOn = isEnabled() && object().isActiveInScene(), pulls = setGravityMode && typeOfTrigger != triggerType::exit;
-    const bool isFor = isForCharacter(who) || isForThing(who);
-    return isOn && pulls && isFor && inside.has(&who);
+    const bool isFor = isForCharacter(occupant) || isForThing(occupant);
+    return isOn && pulls && isFor && inside.has(&occupant);
 }
-void setGravity::reevaluate(sceneObject& who) {
-    const auto gravity = who.get<gravitySystem>();
+void setGravity::reevaluate(sceneObject& occupant) {
+    const auto gravity = occupant.get<gravitySystem>();
     const auto currentZone = gravity ? std::exchange(gravity->currentSetGravityManager, {}) : nullptr;
     if (currentZone && currentZone->setZeroGravity) gravity->setZeroGravityModeOnStateWithOutRotation(false);
     for (const auto& zone : world().all<setGravity>()) {
-        if (!zone->inside.has(&who) && !contains(zone->pendingObjects.all(), &who)) continue;
-        zone->pendingObjects.add(&who);
+        if (!zone->inside.has(&occupant) && !contains(zone->pendingObjects.all(), &occupant)) continue;
+        zone->pendingObjects.add(&occupant);
         if (gravity && zone->typeOfTrigger == triggerType::exit) zone->applyProbeSettings(*gravity);
     }
 }
@@ -190,7 +190,7 @@ void setGravity::changeCharacter(gravitySystem& g, bool isEnter) {
         rayHit hit;
         const auto& from = raycastPositionToGetGravityPosition;
         if (from && findSolid(from->position(), from->forward(), hit, endless, layermaskToGetGravityPosition)) g.teleportPlayer(hit.point, teleportSpeed, hit.normal, rotationSpeed);
-    } else changeUpOfCharacter(g);
+    } else changeUpDirection(g);
     if (storeSetGravityManager) g.setCurrentSetGravityManager(isEnter ? ref<setGravity>(this) : nullptr);
 }
 /// Where each side is a floor, who is set down on another one than the zone's own keeps it.
@@ -200,7 +200,7 @@ static bool standsOnFloorOfItsOwn(const gravitySystem& g) {
     rayHit floor;
     return findSolid(g.gravityCenter->position(), -g.getCurrentNormal(), floor, 2, g.layer) && floor.object->hasTag(g.tagForCircumnavigate);
 }
-void setGravity::changeUpOfCharacter(gravitySystem& g) {
+void setGravity::changeUpDirection(gravitySystem& g) {
     const auto& previousZone = g.currentSetGravityManager;
     if (disableZeroGravity || (previousZone && previousZone->setZeroGravity)) g.setZeroGravityModeOnStateWithOutRotation(false);     // it ends with the zone that gave it
     if (useCustomGravityDirection && standsOnFloorOfItsOwn(g)) return;
@@ -228,7 +228,7 @@ static ref<ragdollActivator> ragdollOf(const sceneObject& part) {
 /// It is pulled like a thing, and floats or weighs where he would.
 void setGravity::changeLimb(sceneObject& limb) {
     if (!setRegularGravity && !setZeroGravity) return applyGravity(limb);
-    if (const auto own = limb.get<artificialObjectGravity>()) own->removeJustGravityComponent();
+    if (const auto artificialGravity = limb.get<artificialObjectGravity>()) artificialGravity->removeJustGravityComponent();
     limb.get<rigidBody>()->setUseGravity(setRegularGravity);
 }
 

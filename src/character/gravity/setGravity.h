@@ -80,7 +80,7 @@ private:
     bool affects(sceneObject&) const;
     void changeCharacter(gravitySystem&, bool isEnter);
     void applyProbeSettings(gravitySystem&);
-    void changeUpOfCharacter(gravitySystem&);
+    void changeUpDirection(gravitySystem&);
     bool isForThing(const sceneObject&) const;
     void changeThing(sceneObject&);
     void changeLimb(sceneObject&);

@@ -14,14 +14,14 @@ static vector3 upOf(const ref<transform>& direction) { return direction ? direct
 
 // Regular gravity, none, or one that pulls that way: first for a character, then for a thing
 
-static void changeGravity(gravitySystem& who, bool hasRegularGravity, bool hasZeroGravity, vector3 direction) {
-    if (hasRegularGravity || hasZeroGravity) return who.setZeroGravityModeOnState(!hasRegularGravity);
-    who.setZeroGravityModeOnStateWithOutRotation(false);
-    if (!(direction == vector3::zero)) who.changeGravityDirectionDirectlyInvertedValue(direction, true);
+static void changeGravity(gravitySystem& character, bool hasRegularGravity, bool hasZeroGravity, vector3 direction) {
+    if (hasRegularGravity || hasZeroGravity) return character.setZeroGravityModeOnState(!hasRegularGravity);
+    character.setZeroGravityModeOnStateWithOutRotation(false);
+    if (!(direction == vector3::zero)) character.changeGravityDirectionDirectlyInvertedValue(direction, true);
 }
 static void changeGravity(rigidBody& thing, bool hasRegularGravity, bool hasZeroGravity, vector3 direction) {
     if (!hasRegularGravity && !hasZeroGravity) return thing.object().getOrAdd<artificialObjectGravity>()->setCurrentGravity(direction);
-    if (const auto own = thing.object().get<artificialObjectGravity>()) own->removeGravityComponent();
+    if (const auto artificialGravity = thing.object().get<artificialObjectGravity>()) artificialGravity->removeGravityComponent();
     thing.setUseGravity(hasRegularGravity);
 }
 
@@ -144,7 +144,8 @@ void zeroGravityRoomSystem::setObjectInsideState(ref<sceneObject> newObject) {
     state->insideZeroGravityRoom = true;
     changeGravity(*body, roomHasRegularGravity || !objectsAffectedByGravity, roomHasZeroGravity, currentGravityDirection);
     if (debugModeListActive) objectInfoList.push_back({&newObject->transform});
-    if (const auto own = newObject->get<artificialObjectGravity>(); own && changeGravityForceForObjects) own->setGravityForceValue(false, std::fabs(newGravityForceForObjects));
+    if (const auto artificialGravity = newObject->get<artificialObjectGravity>(); artificialGravity && changeGravityForceForObjects)
+        artificialGravity->setGravityForceValue(false, std::fabs(newGravityForceForObjects));
 }
 void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> newObject) {
     if (!newObject) return;
@@ -155,7 +156,7 @@ void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> newObject) {
     if (state && state->currentZeroGravityRoom && state->currentZeroGravityRoom == this) {
         state->insideZeroGravityRoom = false;
         state->currentZeroGravityRoom = {};
-        if (const auto own = newObject->get<artificialObjectGravity>()) state->grabbed ? own->removeJustGravityComponent() : own->removeGravityComponent();
+        if (const auto artificialGravity = newObject->get<artificialObjectGravity>()) state->grabbed ? artificialGravity->removeJustGravityComponent() : artificialGravity->removeGravityComponent();
         if (!state->grabbed && body) {
             body->setUseGravity(true);
             if (!useNewGravityOutside) setGravity::reevaluate(*newObject);
@@ -222,7 +223,7 @@ void zeroGravityRoomSystem::addExplosionForceToObjectsOnZeroGravity() {
 void zeroGravityRoomSystem::setGravityForceValueForObjectsInsideRoom(bool setOriginal, float newValue) {
     const float strength = std::fabs(newValue);
     if (changeGravityForceForObjects)
-        for (const auto& o : objectsPresent()) if (const auto own = o->get<artificialObjectGravity>()) own->setGravityForceValue(setOriginal, strength);
+        for (const auto& o : objectsPresent()) if (const auto artificialGravity = o->get<artificialObjectGravity>()) artificialGravity->setGravityForceValue(setOriginal, strength);
     if (!changeGravityForceForCharacters) return;
     for (const auto& o : charactersInsideList)
         if (const auto controller = o ? o->get<playerController>() : nullptr) controller->setGravityForceValue(setOriginal, -strength);        // against his up

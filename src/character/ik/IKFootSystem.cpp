@@ -54,10 +54,10 @@ void IKFootSystem::findGround(legInfo& leg) {
     if (leg.toes) probe(leg, *leg.toes, true);
 }
 void IKFootSystem::probe(legInfo& leg, const transform& part, bool onlyLevelGround) {
-    const vector3 place = part.position();
-    const float kneeHeight = heightOf(leg.lowerLeg->position()) - heightOf(place);
+    const vector3 position = part.position();
+    const float kneeHeight = heightOf(leg.lowerLeg->position()) - heightOf(position);
     rayHit hit;
-    if (!playerControllerManager->findFloor(place + currentTransfrormUp * kneeHeight, 0, -currentTransfrormUp, hit,
+    if (!playerControllerManager->findFloor(position + currentTransfrormUp * kneeHeight, 0, -currentTransfrormUp, hit,
                 kneeHeight + leg.offset + leg.maxLegLength - 2 * extraFootOffset, layerMask))
         return;
     if (onlyLevelGround && (hit.distance >= leg.surfaceDistance || !(hit.normal == currentTransfrormUp))) return;
@@ -69,21 +69,21 @@ void IKFootSystem::probe(legInfo& leg, const transform& part, bool onlyLevelGrou
 
 /// A foot that would sink into the ground is put on it; the others follow the animation.
 void IKFootSystem::placeFoot(legInfo& leg) {
-    vector3 place = mainAnimator->ikPosition(leg.IKGoal);
+    vector3 position = mainAnimator->ikPosition(leg.IKGoal);
     rotation footRotation = mainAnimator->ikRotation(leg.IKGoal);
     float target = leg.IKWeight - 1, speed = IKWeightDisabledSpeed;
-    const float above = dot(place - leg.surfacePoint, currentTransfrormUp);
-    if (playerOnGround && leg.surfaceDistance < noGround && above - leg.offset - extraFootOffset - currentHipsOffset < 0) {
-        place += currentTransfrormUp * (leg.offset + currentHipsOffset + extraFootOffset - above);
+    const float height = dot(position - leg.surfacePoint, currentTransfrormUp);
+    if (playerOnGround && leg.surfaceDistance < noGround && height - leg.offset - extraFootOffset - currentHipsOffset < 0) {
+        position += currentTransfrormUp * (leg.offset + currentHipsOffset + extraFootOffset - height);
         footRotation = rotation::looking(cross(leg.surfaceNormal, footRotation * vector3::left), currentTransfrormUp);
         target = leg.IKWeight + 1;
         speed = IKWeightEnabledSpeed;
     }
-    const bool level = leg.surfaceNormal == currentGravityNormal && std::fabs(heightOf(leg.surfacePoint)) < 0.02f && std::fabs(currentHipsOffset) < 0.01f;
-    if (isPaused() || (!playerIsMoving && level)) target = 0;  // the animation is right
+    const bool isLevel = leg.surfaceNormal == currentGravityNormal && std::fabs(heightOf(leg.surfacePoint)) < 0.02f && std::fabs(currentHipsOffset) < 0.01f;
+    if (isPaused() || (!playerIsMoving && isLevel)) target = 0;  // the animation is right
     leg.IKWeight = clamp01(initialPositionAssigned ? lerp(leg.IKWeight, target, speed * frameTime()) : target);
     constexpr float minWeight = 0.001f;
-    if (leg.IKWeight >= minWeight) mainAnimator->setIkGoal(leg.IKGoal, place, footRotation, leg.IKWeight);
+    if (leg.IKWeight >= minWeight) mainAnimator->setIkGoal(leg.IKGoal, position, footRotation, leg.IKWeight);
 }
 
 /// The hips come last, when the animation has placed them.

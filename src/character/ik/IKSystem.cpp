@@ -118,11 +118,11 @@ void IKSystem::moveLimbTarget(IKBodyInfo& limb) const {
         limb.posTargetY = (limb.useSin ? std::sin(phase) : std::cos(phase)) * limb.limbMovementAmount;
     } else limb.posTargetY = lerp(limb.posTargetY, 0, frameTime() / state.verticalMovementTransitionSpeed);
 
-    vector3 place{-input.x, limb.posTargetY, -input.y};
-    if (!playerControllerManager->isPlayerMovingOn3dWorld()) place = {0, limb.posTargetY - 0.125f * input.y, -std::fabs(input.x)};
-    place.x = clamp(place.x, limb.minClampPosition.x, limb.maxClampPosition.x);
-    place.z = clamp(place.z, limb.minClampPosition.y, limb.maxClampPosition.y);
-    limb.newPosition = place + limb.originalPosition;
+    vector3 offset{-input.x, limb.posTargetY, -input.y};
+    if (!playerControllerManager->isPlayerMovingOn3dWorld()) offset = {0, limb.posTargetY - 0.125f * input.y, -std::fabs(input.x)};
+    offset.x = clamp(offset.x, limb.minClampPosition.x, limb.maxClampPosition.x);
+    offset.z = clamp(offset.z, limb.minClampPosition.y, limb.maxClampPosition.y);
+    limb.newPosition = offset + limb.originalPosition;
     transform& target = *limb.targetToFollow;
     target.setLocalPosition(slerp(target.localPosition(), limb.newPosition, frameTime() * limb.limbsMovementSpeed));
     limb.IKGoalPosition = target.position();

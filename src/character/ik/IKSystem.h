@@ -95,7 +95,7 @@ public:
     /// Sends the hands to a weapon, or away from it; the manager hears when the one that draws has it.
     void setIKWeaponState(bool state, shared<IKWeaponInfo> IKPositions, bool useHandToDrawWeapon, const std::string& weaponName);
     void quickDrawWeaponState(shared<IKWeaponInfo> IKPositions);
-    void quickDrawWeaponStateDualWeapon(shared<IKWeaponInfo> IKPositions, bool isRigthWeapon);
+    void quickDrawWeaponStateDualWeapon(shared<IKWeaponInfo> IKPositions, bool isRightWeapon);
     void quickKeepWeaponState() { setDisableWeaponsState(true); }
     void stopIKWeaponsActions();
     void stopIKWeaponHandMovementRoutine(shared<IKWeaponsPosition> hand);

@@ -34,12 +34,12 @@ void IKSystem::updatePowerArm() {
         if (IKWeightTargetValue == 0) usingArms = false;          // while the game is paused it has yet to begin
         return;
     }
-    const vector3 ahead = object().transform.forward(), place = currentHandIKPos->localPosition();
+    const vector3 ahead = object().transform.forward(), handPosition = currentHandIKPos->localPosition();
     rayHit obstacle;                                    // felt for from the shoulder: a hand in a wall would not find it
-    const bool isFree = !findSolid(currentHandIKPos->position() - ahead * place.y, ahead, obstacle, place.y + 3, layer);
-    hitDist = clamp(isFree ? originalDist : obstacle.distance - place.y, 0.1f, originalDist);
+    const bool isFree = !findSolid(currentHandIKPos->position() - ahead * handPosition.y, ahead, obstacle, handPosition.y + 3, layer);
+    hitDist = clamp(isFree ? originalDist : obstacle.distance - handPosition.y, 0.1f, originalDist);
     currentDist = lerp(currentDist, hitDist, frameTime() * IKSpeed);
-    currentHandIKPos->setLocalPosition({place.x, currentDist, place.z});
+    currentHandIKPos->setLocalPosition({handPosition.x, currentDist, handPosition.z});
 }
 void IKSystem::placePowerArm() {
     if (IKWeight <= 0) return;
@@ -51,7 +51,7 @@ routine IKSystem::recoil(float recoilSpeed, float recoilAmount) {
     originalCurrentDist = currentDist;
     for (const float goal : {currentDist - recoilAmount, originalCurrentDist}) {
         easedMove ease = easedMove::atSpeed(1, recoilSpeed);
-        for (float share = 0; share < 1; co_await nextFrame()) currentDist = lerp(currentDist, goal, share = ease.advance());
+        for (float fraction = 0; fraction < 1; co_await nextFrame()) currentDist = lerp(currentDist, goal, fraction = ease.advance());
     }
 }
 

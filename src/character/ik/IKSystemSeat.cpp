@@ -38,8 +38,9 @@ void IKSystem::shakeOnSeat() {
     const vector3 shake = seat.currentSeatShake = lerp(seat.currentSeatShake, {}, frameTime() * seat.shakeFadeSpeed);
     const float phase = now() * seat.shakeSpeed;
     const vector3 bump{std::cos(phase) * 0.5f * shake.x, -std::cos(phase) * shake.y, std::sin(phase) * -0.5f * shake.z};
-    const vector3 wanted = scaled(seat.currentAngularDirection, seat.forceDirection) + bump, least = seat.forceDirectionMinClamp, most = seat.forceDirectionMaxClamp;
-    const vector3 drivingBodyRotation{clamp(wanted.x, least.z, most.z), clamp(wanted.y, least.y, most.y), clamp(wanted.z, least.x, most.x)};  // the limits are named by the way that the force goes
+    const vector3 angles = scaled(seat.currentAngularDirection, seat.forceDirection) + bump, minClamp = seat.forceDirectionMinClamp, maxClamp = seat.forceDirectionMaxClamp;
+    const vector3 drivingBodyRotation{clamp(angles.x, minClamp.z, maxClamp.z), clamp(angles.y, minClamp.y, maxClamp.y),
+            clamp(angles.z, minClamp.x, maxClamp.x)};  // the limits are named by the way that the force goes
     seat.currentSeatUpRotation = drivingBodyRotation;
     if (!seat.playerBodyParent) return;
     transform& body = *seat.playerBodyParent;

@@ -65,22 +65,22 @@ void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> IKPositions, bo
     IKWeaponsSettings = IKPositions;
     IKWeaponInfo& weapon = *IKPositions;
     const bool right = weapon.usedOnRightHand, quick = weapon.useQuickDrawKeepWeapon;
-    const auto send = [&](const shared<IKWeaponsPosition>& hand, bool keeps, bool releasesHand, bool quickly) {
+    const auto moveHand = [&](const shared<IKWeaponsPosition>& hand, bool keeps, bool releasesHand, bool quickly) {
         if (!keeps) hand->targetValue = 1;
         hand->handMovementRoutine = moveThroughWaypoints(hand, keeps, releasesHand, right, quickly);
     };
     if (state) {
         usingWeapons = true;
         disableWeapons = disablingDualWeapons = false;
-        if (usingDualWeapon) send(sideOf(weapon).handsInfo.front(), false, checkIfDeactivateIKIfNotAimingActive(IKPositions), sideOf(weapon).useQuickDrawKeepWeapon);
-        else for (const auto& hand : weapon.handsInfo) if (hand->usedToDrawWeapon == useHandToDrawWeapon) send(hand, false, weapon.deactivateIKIfNotAiming, quick);
+        if (usingDualWeapon) moveHand(sideOf(weapon).handsInfo.front(), false, checkIfDeactivateIKIfNotAimingActive(IKPositions), sideOf(weapon).useQuickDrawKeepWeapon);
+        else for (const auto& hand : weapon.handsInfo) if (hand->usedToDrawWeapon == useHandToDrawWeapon) moveHand(hand, false, weapon.deactivateIKIfNotAiming, quick);
         return;
     }
     weaponPoses& poses = usingDualWeapon ? static_cast<weaponPoses&>(sideOf(weapon)) : weapon;
     (usingDualWeapon ? disablingDualWeapons : disableWeapons) = true;       // as soon as all hands are off
     for (const auto& hand : poses.handsInfo) {
         if (!hand->usedToDrawWeapon) {
-            send(hand, true, weapon.deactivateIKIfNotAiming, quick);
+            moveHand(hand, true, weapon.deactivateIKIfNotAiming, quick);
             continue;
         }
         if (!hand->handInPositionToAim) {
@@ -147,8 +147,8 @@ void IKSystem::quickDrawWeaponState(shared<IKWeaponInfo> IKPositions) {
     else for (const auto& hand : IKPositions->handsInfo) attachHand(*hand, releasesHand || (IKPositions->usingWeaponAsOneHandWield && !hand->usedToDrawWeapon) ? 0 : 1);
     checkHandsInPosition(true);
 }
-void IKSystem::quickDrawWeaponStateDualWeapon(shared<IKWeaponInfo> IKPositions, bool isRigthWeapon) {
-    (isRigthWeapon ? IKWeaponsRightHandSettings : IKWeaponsLeftHandSettings) = IKPositions;
+void IKSystem::quickDrawWeaponStateDualWeapon(shared<IKWeaponInfo> IKPositions, bool isRightWeapon) {
+    (isRightWeapon ? IKWeaponsRightHandSettings : IKWeaponsLeftHandSettings) = IKPositions;
     usingDualWeapon = true;
     quickDrawWeaponState(IKPositions);
 }

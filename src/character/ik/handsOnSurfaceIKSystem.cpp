@@ -41,11 +41,11 @@ void handsOnSurfaceIKSystem::step() {
     currentTransformUp = playerTransform->up();
     currentTransformForward = playerTransform->forward();
     positionAtStep = playerTransform->position();
-    const bool free = canTouch();
+    const bool canReach = canTouch();
     for (const auto& hand : handsToSurfaceInfoList) {
         if (hand->currentHandWeight < 0.01f) setRestTarget(*hand), snap(*hand);    // each reach begins there
         hand->surfaceFound = false;
-        if (free) castRays(*hand);
+        if (canReach) castRays(*hand);
         if (hand->surfaceFound) setSurfaceTarget(*hand);
         if (!hand->surfaceFound) setRestTarget(*hand);
         moveHand(*hand);
@@ -114,8 +114,8 @@ void handsOnSurfaceIKSystem::releaseAtOnce() {
 
 void handsOnSurfaceIKSystem::updateIKPassState() {
     if (!adjustHandsToSurfacesEnabled || (playerIsBusy() && !smoothBusyDisableActive)) return;
-    const vector3 place = playerTransform->position(), center = place + playerTransform->up();
-    const vector3 movement = place - positionAtStep;    // frames come between steps: the hand goes along with the body
+    const vector3 position = playerTransform->position(), center = position + playerTransform->up();
+    const vector3 movement = position - positionAtStep;    // frames come between steps: the hand goes along with the body
     for (const auto& hand : handsToSurfaceInfoList) {
         if (hand->currentHandWeight <= minIKValue) continue;
         const vector3 bone = animator->bone(hand->isRightHand ? bodyBone::rightHand : bodyBone::leftHand)->position();

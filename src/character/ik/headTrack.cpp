@@ -40,10 +40,10 @@ void headTrack::updateIKPassState() {
 /// A camera that looks into the face is answered by a look to the other side; or over the shoulder, when walking toward it.
 void headTrack::updateOppositePoint() {
     if (!playerCameraManager || !playerCameraManager->mainCameraTransform || !oppositeCameraTargetToLookParent) return;
-    const float camera = signedAngle(transformForward, playerCameraManager->mainCameraTransform->forward(), transformUp);
-    float angle = camera > 0 ? 180 - camera : -(camera + 180), speed = oppositeCameraParentRotationSpeed;
+    const float cameraAngle = signedAngle(transformForward, playerCameraManager->mainCameraTransform->forward(), transformUp);
+    float angle = cameraAngle > 0 ? 180 - cameraAngle : -(cameraAngle + 180), speed = oppositeCameraParentRotationSpeed;
     if (lookBehindIfMoving && std::fabs(angle) < 30 && playerControllerManager->verticalInput < -0.5f) {
-        if (!useDeadZone || std::fabs(angle) > deadZoneLookBehind) angle = camera > 0 ? cameraRangeAngleY.y : cameraRangeAngleY.x;
+        if (!useDeadZone || std::fabs(angle) > deadZoneLookBehind) angle = cameraAngle > 0 ? cameraRangeAngleY.y : cameraRangeAngleY.x;
         speed = lookBehindRotationSpeed;
     }
     const float pitch = cameraPivotTransform ? cameraPivotTransform->localEulerAngles().x : 0;
@@ -135,9 +135,9 @@ void headTrack::getClosestTarget() {
     lookLimits = {rangeAngleX, rangeAngleY, headWeight, bodyWeight};
     float leastDistance = 1000;
     for (const auto& target : lookTargetList) {
-        const vector3 place = target->getLookPositon();
-        const float targetDistance = distance(place, transformPosition);
-        if ((targetDistance >= leastDistance && lookTargetList.size() > 1) || !isTargetOnHeadRange(place - headPosition) || !target->lookTargetVisible(headPosition, obstacleLayer)) continue;
+        const vector3 targetPosition = target->getLookPositon();
+        const float targetDistance = distance(targetPosition, transformPosition);
+        if ((targetDistance >= leastDistance && lookTargetList.size() > 1) || !isTargetOnHeadRange(targetPosition - headPosition) || !target->lookTargetVisible(headPosition, obstacleLayer)) continue;
         leastDistance = targetDistance;
         currentLookTarget = target;
     }

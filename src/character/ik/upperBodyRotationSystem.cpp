@@ -28,9 +28,9 @@ void upperBodyRotationSystem::frame() {
     if (usingWeaponRotationPoint) turnRotationPoints(frameTime());
 }
 /// A dead zone up to `threshold`, then a share of the rest; but never farther behind the aim than `maxLag`, as far as `limit` lets it bend.
-static float bendAngle(float angle, float threshold, float multiplier, float most, float limit) {
-    const float size = std::fabs(angle), fraction = std::max(std::max(0.f, size - threshold) * std::fabs(multiplier), size - most);
-    return clamp(std::copysign(fraction, angle) * signOf(multiplier), -limit, limit);
+static float bendAngle(float angle, float threshold, float multiplier, float maxLag, float limit) {
+    const float absoluteAngle = std::fabs(angle), bend = std::max(std::max(0.f, absoluteAngle - threshold) * std::fabs(multiplier), absoluteAngle - maxLag);
+    return clamp(std::copysign(bend, angle) * signOf(multiplier), -limit, limit);
 }
 void upperBodyRotationSystem::bend(float time) {
     const ref<transform> goal = temporalObjectToFollow ? temporalObjectToFollow : objectToFollow;

@@ -4,30 +4,30 @@
 #include "platform/physics/capsuleCollider.h"
 #include "platform/physics/queries.h"
 
-constexpr float betweenBodies = 0.3f;
+constexpr float clearance = 0.3f;
 
-static bool isStanding(const sceneObject& who) {
-    const auto remotePlayer = who.get<stranger>();
-    return remotePlayer ? !remotePlayer->checkIfDeadWithHealthManagement() : bool(who.get<playerController>());
+static bool isStanding(const sceneObject& object) {
+    const auto remotePlayer = object.get<stranger>();
+    return remotePlayer ? !remotePlayer->checkIfDeadWithHealthManagement() : bool(object.get<playerController>());
 }
 vector3 slideAlongOthers(const playerController& controller, vector3 movement) {
     const auto& capsule = controller.capsule;
     if (!capsule || !capsule->isEnabled() || capsule->isTrigger) return movement;
-    const transform& me = controller.object().transform;
-    const vector3 up = me.up(), middle = me.pointToWorld(capsule->center), half = up * std::max(capsule->height / 2 - capsule->radius, 0.f);
-    std::array<ref<collider>, 32> near;
-    const int count = overlapCapsule(middle - half, middle + half, capsule->radius + betweenBodies, near, layerMask{1u << controller.object().layer()});
-    for (const auto& other : std::span(near).first(count)) {
+    const transform& body = controller.object().transform;
+    const vector3 up = body.up(), middle = body.pointToWorld(capsule->center), half = up * std::max(capsule->height / 2 - capsule->radius, 0.f);
+    std::array<ref<collider>, 32> nearby;
+    const int count = overlapCapsule(middle - half, middle + half, capsule->radius + clearance, nearby, layerMask{1u << controller.object().layer()});
+    for (const auto& other : std::span(nearby).first(count)) {
         if (other->isTrigger || &other->object() == &controller.object() || !isStanding(other->object())) continue;
-        const vector3 toward = normalized(projectOnPlane(other->object().transform.position() - me.position(), up));
+        const vector3 toward = normalized(projectOnPlane(other->object().transform.position() - body.position(), up));
         movement -= toward * std::max(dot(movement, toward), 0.f);
     }
     return movement;
 }
 vector3 stopAtEdge(const playerController& controller, vector3 movement) {
-    constexpr float deepest = 1.3f, foot = 0.2f;
+    constexpr float maxDrop = 1.3f, footRadius = 0.2f;
     if (!controller.isPlayerOnGround()) return movement;
-    const vector3 up = controller.object().transform.up(), ahead = controller.object().transform.position() + movement + normalized(movement) * 2 * foot;
+    const vector3 up = controller.object().transform.up(), ahead = controller.object().transform.position() + movement + normalized(movement) * 2 * footRadius;
     rayHit floor;
-    return findSolid(ahead + up, foot, -up, floor, 1 + deepest - foot, controller.layer) ? movement : vector3::zero;
+    return findSolid(ahead + up, footRadius, -up, floor, 1 + maxDrop - footRadius, controller.layer) ? movement : vector3::zero;
 }

@@ -101,8 +101,8 @@ void playerController::inside::updateAnimator() {
     updateAnimatorIdentifiers();
 }
 void playerController::inside::stopForwardAndTurn() {
-    tell(parameters.forward, 0);
-    tell(parameters.turn, 0);
+    setParameter(parameters.forward, 0);
+    setParameter(parameters.turn, 0);
 }
 
 void playerController::inside::updateForwardAndTurn() {
@@ -110,11 +110,11 @@ void playerController::inside::updateForwardAndTurn() {
     const bool keepsWeapon = owner.usingFreeFireMode || owner.checkToKeepWeaponAfterAimingWeaponFromShooting || !lastTimeCheckToKeepWeapon.hasElapsed(0.2);
     const bool isSideView = owner.lockedCameraActive && owner.isPlayerMovingOn2_5dWorld();
     const bool goesForward = !aiming || isSideView || (!lookInCameraDirectionActive && keepsWeapon);
-    if (goesForward) tell(parameters.forward, forwardAmount, owner.animatorForwardInputLerpSpeed);
-    else tell(parameters.forward, 0);
+    if (goesForward) setParameter(parameters.forward, forwardAmount, owner.animatorForwardInputLerpSpeed);
+    else setParameter(parameters.forward, 0);
 
     tankModeActive = tankModeCurrentlyEnabled && !aiming;
-    if (tankModeActive) return tell(parameters.turn, 0);
+    if (tankModeActive) return setParameter(parameters.turn, 0);
     if (!input) lastTimePlayerUserInput = 0;            // who has begun to step aside does so until he lets go
     else if (owner.strafeModeActive) lastTimePlayerUserInput = now();
     const bool keepsFacing = tankModeCurrentlyEnabled ? input : lastTimePlayerUserInput > 0;
@@ -122,7 +122,7 @@ void playerController::inside::updateForwardAndTurn() {
     if (keepsFacing || looksAhead) turnAmount = 0;
     if (overrideTurnAmountActive) turnAmount = overrideTurnAmount;
     turnAmount = clamp(turnAmount, -1, 1);
-    tell(parameters.turn, turnAmount, owner.animatorTurnInputLerpSpeed);
+    setParameter(parameters.turn, turnAmount, owner.animatorTurnInputLerpSpeed);
 }
 
 /// In first person he faces what he looks at, wherever he goes.
@@ -144,8 +144,8 @@ void playerController::inside::updateAnimatorFlags() {
     setParameter(parameters.movementRelativeToCamera, isOnLockedRelativeMovement());
     setParameter(parameters.carryingWeapon, owner.isPlayerUsingWeapons());
 
-    tell(parameters.movementID, owner.isPlayerAiming() ? 1 : 0, 0.1f);
-    tell(parameters.playerModeID, scrollModeActive ? 2 : tankModeActive ? 1 : 0, 0.1f);
+    setParameter(parameters.movementID, owner.isPlayerAiming() ? 1 : 0, 0.1f);
+    setParameter(parameters.playerModeID, scrollModeActive ? 2 : tankModeActive ? 1 : 0, 0.1f);
 }
 
 void playerController::inside::updateAnimatorAxes() {
@@ -166,37 +166,37 @@ void playerController::inside::updateAnimatorAxes() {
     }
     const bool floats = (owner.flyModeActive || owner.swimModeActive) && !owner.characterRotatingToSurface;
     if (floats && !owner.firstPersonActive && owner.isMoving && owner.isPlayerAiming()) horizontal = vertical = 0;
-    tell(parameters.horizontal, horizontal, owner.useTankControls ? owner.inputTankControlsHorizontalLerpSpeed : owner.inputHorizontalLerpSpeed);
-    tell(parameters.vertical, vertical, owner.useTankControls ? owner.inputTankControlsVerticalLerpSpeed : owner.inputVerticalLerpSpeed);
+    setParameter(parameters.horizontal, horizontal, owner.useTankControls ? owner.inputTankControlsHorizontalLerpSpeed : owner.inputHorizontalLerpSpeed);
+    setParameter(parameters.vertical, vertical, owner.useTankControls ? owner.inputTankControlsVerticalLerpSpeed : owner.inputVerticalLerpSpeed);
     if (owner.obstacleToAvoidMovementFound) horizontal = vertical = 0;
-    tell(parameters.horizontalStrafe, horizontal, owner.useTankControls ? owner.inputTankControlsHorizontalStrafeLerpSpeed : owner.inputStrafeHorizontalLerpSpeed);
-    tell(parameters.verticalStrafe, vertical, owner.useTankControls ? owner.inputTankControlsVerticalStrafeLerpSpeed : owner.inputStrafeVerticalLerpSpeed);
+    setParameter(parameters.horizontalStrafe, horizontal, owner.useTankControls ? owner.inputTankControlsHorizontalStrafeLerpSpeed : owner.inputStrafeHorizontalLerpSpeed);
+    setParameter(parameters.verticalStrafe, vertical, owner.useTankControls ? owner.inputTankControlsVerticalStrafeLerpSpeed : owner.inputStrafeVerticalLerpSpeed);
 
     const bool onlyLooks = (owner.isPlayerLookingAtTarget() || !owner.usedByAI) && !owner.isPlayerAiming()
             && !owner.lockedCameraActive;  // at a foe, or where a spell shall go: that slows nobody down
     currentMovementSpeed = isStrafing(owner) && (owner.running || onlyLooks) ? owner.defaultStrafeRunSpeed : owner.defaultStrafeWalkSpeed;
-    tell(parameters.movementSpeed, currentMovementSpeed, owner.strafeLerpSpeed);
+    setParameter(parameters.movementSpeed, currentMovementSpeed, owner.strafeLerpSpeed);
 }
 
 void playerController::inside::updateAnimatorInAir() {
-    if (owner.gravityPowerActive || isWeightless()) { tell(parameters.jump, 0); return; }
+    if (owner.gravityPowerActive || isWeightless()) { setParameter(parameters.jump, 0); return; }
     const float speed = owner.jumpLegExternallyActiveState ? -9 : dot(owner.mainRigidbody->velocity(), playerTransformUp);
-    tell(parameters.jump, speed, 0.2f);
+    setParameter(parameters.jump, speed, 0.2f);
 }
 /// Which leg leads, so that a jump starts from the foot that is on the ground.
 void playerController::inside::updateAnimatorLeg() {
     const float step = currentFixedUpdateDeltaTime;
     const float leg = (wrap(owner.animator->normalizedTime(owner.baseLayerIndex) + owner.runCycleLegOffset, 1) < 0.5f ? 1 : -1) * forwardAmount;
-    if (owner.playerOnGround) { tell(parameters.jumpLeg, leg); return; }
-    if (owner.zeroGravityModeOn) tell(parameters.jumpLeg, currentJumpLeg = 1);
+    if (owner.playerOnGround) { setParameter(parameters.jumpLeg, leg); return; }
+    if (owner.zeroGravityModeOn) setParameter(parameters.jumpLeg, currentJumpLeg = 1);
     else if (owner.freeFloatingModeOn) {
         if (currentJumpLeg == 0) currentJumpLeg = leg;
-        tell(parameters.jumpLeg, currentJumpLeg = lerp(currentJumpLeg, 1, step));
+        setParameter(parameters.jumpLeg, currentJumpLeg = lerp(currentJumpLeg, 1, step));
     }
     if (!owner.gravityPowerActive && !owner.jumpLegExternallyActiveState) return;
     const bool armed = owner.isPlayerUsingWeapons() || (owner.powersManager && owner.powersManager->isAimingPower());
     currentJumpLeg = lerp(currentJumpLeg, armed ? 1 : 0, step * 0.5f);
-    tell(parameters.jumpLeg, currentJumpLeg, 0.2f);
+    setParameter(parameters.jumpLeg, currentJumpLeg, 0.2f);
 }
 
 void playerController::inside::updateAnimatorSpeed() {
@@ -206,22 +206,22 @@ void playerController::inside::updateAnimatorSpeed() {
     if (speed != previousAnimatorSpeed) owner.animator->speed = previousAnimatorSpeed = speed;
 }
 void playerController::inside::updateAnimatorIdentifiers() {
-    tell(parameters.playerStatusID, owner.playerStatusID, owner.playerStatusIDLerpSpeed);
+    setParameter(parameters.playerStatusID, owner.playerStatusID, owner.playerStatusIDLerpSpeed);
     const bool swims = owner.swimModeActive && owner.animator->isInState("Swimming");
-    tell(parameters.idleID, owner.currentIdleID, swims ? 0.5f : owner.swimModeActive ? 0 : 0.1f);   // from pose to pose it takes a stroke
-    tell(parameters.strafeID, owner.currentStrafeID, 0.1f);
-    tell(parameters.crouchID, owner.currentCrouchID, 0.1f);
-    tell(parameters.airID, owner.currentAirID);   // eased, it would pass the poses between
-    tell(parameters.airSpeed, owner.currentAirSpeed, 0.1f);
-    tell(parameters.shieldActive, owner.currentShieldActive, 0.1f);
-    tell(parameters.inputAmount, owner.isPlayerUsingInput() && !(owner.flyModeActive && isHardlyMoving(owner)) ? 1 : 0);
+    setParameter(parameters.idleID, owner.currentIdleID, swims ? 0.5f : owner.swimModeActive ? 0 : 0.1f);   // from pose to pose it takes a stroke
+    setParameter(parameters.strafeID, owner.currentStrafeID, 0.1f);
+    setParameter(parameters.crouchID, owner.currentCrouchID, 0.1f);
+    setParameter(parameters.airID, owner.currentAirID);   // eased, it would pass the poses between
+    setParameter(parameters.airSpeed, owner.currentAirSpeed, 0.1f);
+    setParameter(parameters.shieldActive, owner.currentShieldActive, 0.1f);
+    setParameter(parameters.inputAmount, owner.isPlayerUsingInput() && !(owner.flyModeActive && isHardlyMoving(owner)) ? 1 : 0);
 }
 
 // From outside
 
-void playerController::updatePlayerStatusIDOnAnimator() { if (animator) inner->tell(inner->parameters.playerStatusID, playerStatusID); }
-void playerController::updateIdleIDOnAnimator() { if (animator) inner->tell(inner->parameters.idleID, currentIdleID); }
-void playerController::updateStrafeIDOnAnimator() { if (animator) inner->tell(inner->parameters.strafeID, currentStrafeID); }
+void playerController::updatePlayerStatusIDOnAnimator() { if (animator) inner->setParameter(inner->parameters.playerStatusID, playerStatusID); }
+void playerController::updateIdleIDOnAnimator() { if (animator) inner->setParameter(inner->parameters.idleID, currentIdleID); }
+void playerController::updateStrafeIDOnAnimator() { if (animator) inner->setParameter(inner->parameters.strafeID, currentStrafeID); }
 void playerController::overrideOnGroundAnimatorValue(float newOverrideOnGroundDuration) { onGroundOverride = {true, newOverrideOnGroundDuration, now()}; }
 void playerController::setOnGroundAnimatorIDValue(bool state) { if (animator) inner->setParameter(inner->parameters.onGround, state); }
 void playerController::resetAnimatorState() {

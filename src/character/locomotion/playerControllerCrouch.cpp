@@ -47,13 +47,13 @@ void playerController::checkIfActivateCrouchState() { if (!playerCanGetUpFromCro
 
 /// The one way from posture to posture: flags, body, eyes, aim point and hands follow, and who hears of a slide finds them so.
 void playerController::inside::setPosture(posture next) {
-    const bool wasLow = isCapsuleLow(), crouched = owner.crouching, slid = owner.crouchSlidingActive;
+    const bool wasLow = isCapsuleLow(), wasCrouching = owner.crouching, wasSliding = owner.crouchSlidingActive;
     currentPosture = next;
     owner.crouching = next == posture::crouching || next == posture::sliding || next == posture::gettingUp;
     owner.crouchSlidingActive = next == posture::sliding || next == posture::slidingInAir;
     if (isCapsuleLow() != wasLow) owner.setCrouchComponentsState(isCapsuleLow());
-    if (owner.crouching != crouched && !owner.firstPersonActive && owner.weaponsManager) owner.weaponsManager->enableOrDisableIKOnHands(!owner.crouching);
-    if (owner.crouchSlidingActive == slid) return;
+    if (owner.crouching != wasCrouching && !owner.firstPersonActive && owner.weaponsManager) owner.weaponsManager->enableOrDisableIKOnHands(!owner.crouching);
+    if (owner.crouchSlidingActive == wasSliding) return;
     lastTimeCrouchSlidingActive.setToNow();
     owner.crouchSlidingActive ? owner.eventOnCrouchSlidingStart() : owner.eventOnCrouchSlidingEnd();
 }

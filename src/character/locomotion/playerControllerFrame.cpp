@@ -26,11 +26,11 @@ void playerController::inside::updateFacingFlags() {
 }
 void playerController::inside::stayOn2_5dPlane() {
     if (!owner.playerCameraManager || owner.playerCameraManager->isWalkingOntoLine()) return;
-    vector3 place = owner.playerTransform->position();
-    const vector3 plane = owner.playerCameraManager->originalLockedCameraPivotPosition;
-    if (owner.playerCameraManager->moveInXAxisOn2_5d) place.z = plane.z;
-    else place.x = plane.x;
-    owner.playerTransform->setPosition(place);
+    vector3 position = owner.playerTransform->position();
+    const vector3 planePoint = owner.playerCameraManager->originalLockedCameraPivotPosition;
+    if (owner.playerCameraManager->moveInXAxisOn2_5d) position.z = planePoint.z;
+    else position.x = planePoint.x;
+    owner.playerTransform->setPosition(position);
 }
 
 float playerController::getCurrentDeltaTime() { return inner->currentDeltaTime = frameTime() * inner->timeDilation(); }

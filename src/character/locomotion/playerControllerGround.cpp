@@ -56,13 +56,13 @@ void playerController::inside::checkOnGround() {
     ground.rayPos = ground.currentPlayerPosition + ground.currentPlayerUp;
     ground.mainHitPoint = ground.currentPlayerPosition;
     rayHit hit;
-    if (probeGround(hit) || isBesideCrack(hit) || isWedged(hit)) stepOnto(hit);
+    if (probeGround(hit) || probeCrack(hit) || probeGap(hit)) stepOnto(hit);
     else owner.currentSurfaceBelowPlayer = {};
 
     const bool isFarEnough = !owner.useMaxDistanceToCheckSurfaceAngle || owner.distanceToGround > owner.maxDistanceToCheckSurfaceAngle;
     if (owner.playerOnGround && !stairStepDetected && isTooSteep(hit.normal) && isFarEnough) {
         owner.playerOnGround = false;
-        if (rayHit ridge; isWedged(ridge)) stepOnto(ridge);    // he stands astride
+        if (rayHit ridge; probeGap(ridge)) stepOnto(ridge);    // he stands astride
         else clipVelocity(hit.normal);
     }
 
@@ -105,19 +105,19 @@ bool playerController::inside::probeGround(rayHit& hit) const {
         hit.distance += owner.capsuleCastDistance;
         return true;
     }
-    const float fall = dot(owner.mainRigidbody->velocity(), down) * currentFixedUpdateDeltaTime;  // so far in this step
-    const float below = std::max(owner.rayDistance - 1, fall);
+    const float fallDistance = dot(owner.mainRigidbody->velocity(), down) * currentFixedUpdateDeltaTime;  // so far in this step
+    const float below = std::max(owner.rayDistance - 1, fallDistance);
     if (!findFloor(ground.rayPos, down, hit, 1 + below)) return false;
     hit.distance -= 1;
     rayHit underside;
-    constexpr float low = 0.02f;
-    if (hit.distance > -0.4f || !findFloor(ground.currentPlayerPosition - down * low, -down, underside, -hit.distance - low)) return true;
+    constexpr float startHeight = 0.02f;
+    if (hit.distance > -0.4f || !findFloor(ground.currentPlayerPosition - down * startHeight, -down, underside, -hit.distance - startHeight)) return true;
     if (!findFloor(ground.currentPlayerPosition - down * 0.1f, down, hit, 0.1f + below)) return false;  // that was a thin roof, pressed on the head
     hit.distance -= 0.1f;
     return true;
 }
 /// Whoever walks over a crack in the floor has one of its sides before him and the other behind, or to his left and right.
-bool playerController::inside::isBesideCrack(rayHit& hit) const {
+bool playerController::inside::probeCrack(rayHit& hit) const {
     const transform& body = *owner.playerTransform;
     rayHit other;
     for (const vector3 aside : {body.forward() * 0.12f, body.right() * 0.12f}) {
@@ -128,7 +128,7 @@ bool playerController::inside::isBesideCrack(rayHit& hit) const {
     return false;
 }
 /// In a gap too narrow to fall through, the edges are the ground.
-bool playerController::inside::isWedged(rayHit& hit) const {
+bool playerController::inside::probeGap(rayHit& hit) const {
     if (!lastTimeFell.hasElapsed(0.15) || !isCharacterPulledDown() || owner.characterRotatingToSurface) return false;
     if (!findFloor(ground.rayPos, -ground.currentPlayerUp, hit, 1.02f - originalRadius, originalRadius)) return false;
     hit.distance = 0;
@@ -205,15 +205,15 @@ void playerController::inside::probeSlope(vector3& input) {
 
 void playerController::inside::probeStairs(vector3 input, bool groundAhead, float length) {
     const vector3 direction = input / owner.walkSpeed, from = ground.rayPos + direction, down = -ground.currentPlayerUp;
-    const auto isLevelStep = [this](float angle) { return angle >= owner.minStairInclination && angle <= owner.maxStairInclination; };
+    const auto isStairAngle = [this](float angle) { return angle >= owner.minStairInclination && angle <= owner.maxStairInclination; };
     rayHit hit;
     if (findFloor(from, down, hit, length)) {
         owner.hitAngle = slopeOf(hit.normal);
-        if (owner.checkStairsWithInclination) stairInclinationDetected = (stairStepDetected && stairInclinationDetected) || (owner.hitAngle != 0 && isLevelStep(owner.hitAngle));
+        if (owner.checkStairsWithInclination) stairInclinationDetected = (stairStepDetected && stairInclinationDetected) || (owner.hitAngle != 0 && isStairAngle(owner.hitAngle));
     }
-    const bool standsLevel = !ground.slopeFound || ground.mainHitAngle == 0 || isLevelStep(ground.mainHitAngle);
-    const bool candidate = groundAhead && (owner.hitAngle == 0 || stairInclinationDetected) && standsLevel;
-    if (!candidate) return;
+    const bool standsLevel = !ground.slopeFound || ground.mainHitAngle == 0 || isStairAngle(ground.mainHitAngle);
+    const bool mayBeStairs = groundAhead && (owner.hitAngle == 0 || stairInclinationDetected) && standsLevel;
+    if (!mayBeStairs) return;
     if (owner.checkForStairAdherenceSystem) readStairValues(from, length);
     const float minHeight = stairValues.found ? stairValues.min : owner.stairsMinValue, maxHeight = stairValues.found ? stairValues.max : owner.stairsMaxValue;
 
@@ -250,17 +250,17 @@ void playerController::inside::preventSliding() {
     const bool onSlope = ground.movingOnSlopeUp || ground.movingOnSlopeDown;
     if (input && !(onSlope && owner.hitAngle != 0 && length(owner.currentMoveInput) < 0.99f * owner.walkSpeed)) return;
     ground.adhereToGround = true;
-    const bool level = owner.hitAngle == 0;
-    if (level) ground.currentGroundAdherence = owner.regularGroundAdherence;
-    if (level && !stairStepDetected) return;
+    const bool isLevel = owner.hitAngle == 0;
+    if (isLevel) ground.currentGroundAdherence = owner.regularGroundAdherence;
+    if (isLevel && !stairStepDetected) return;
 
     // Where the round end of the capsule rests: on a slope a little above the point below it, half on a step between the two heights.
     rayHit hit;
-    const bool close = findFloor(ground.rayPos, -ground.currentPlayerUp, hit, level ? 1 : 0.75f, originalRadius);
-    vector3 restPoint = close ? ground.rayPos - ground.currentPlayerUp * (hit.distance + originalRadius - 0.005f) : ground.mainHitPoint;
+    const bool hasFloor = findFloor(ground.rayPos, -ground.currentPlayerUp, hit, isLevel ? 1 : 0.75f, originalRadius);
+    vector3 restPoint = hasFloor ? ground.rayPos - ground.currentPlayerUp * (hit.distance + originalRadius - 0.005f) : ground.mainHitPoint;
     if (std::abs(dot(ground.currentPlayerPosition - restPoint, ground.currentPlayerUp)) < 0.005f) restPoint = ground.currentPlayerPosition;  // touching, it would be pushed down the slope
-    const bool restsDownhill = ground.movingOnSlopeDown && (close ? !owner.isPlayerMoving(input ? 0.25f : 0.05f) : !input);
-    if (level || ground.movingOnSlopeUp || restsDownhill) ground.hitPoint = restPoint;
+    const bool restsDownhill = ground.movingOnSlopeDown && (hasFloor ? !owner.isPlayerMoving(input ? 0.25f : 0.05f) : !input);
+    if (isLevel || ground.movingOnSlopeUp || restsDownhill) ground.hitPoint = restPoint;
 }
 
 /// Lifts or lowers the body to where it will stand after this step. The pull leads to a point ahead, but only the walk

@@ -64,7 +64,7 @@ void playerController::inside::updateBodyVisibility() {
     const bool changes = std::exchange(appliedHolds.bodyShown, shown) != shown;
     if (changes || isSplitScreen) owner.showBodyInOwnView(requested.bodyShown);
     if (changes && owner.headScaleChanged) owner.changeHeadScale(true);
-    if (const auto body = std::exchange(appliedHolds.bodyHidden, hidden) != hidden ? owner.getGravityCenter() : nullptr) body->object().setActive(!hidden);
+    if (const auto model = std::exchange(appliedHolds.bodyHidden, hidden) != hidden ? owner.getGravityCenter() : nullptr) model->object().setActive(!hidden);
 }
 void playerController::setHeadTrackCanBeUsedState(bool state) { inner->requested.headTracking = state, inner->apply(held::headTracking); }
 void playerController::setSprintEnabledState(bool state) { inner->requested.sprint = state, inner->apply(held::sprint); }

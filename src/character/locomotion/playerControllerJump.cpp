@@ -58,8 +58,8 @@ void playerController::inside::updateOnGround() {
 }
 /// A fall ends on the ground, not in it.
 vector3 playerController::inside::clampFallToGround(vector3 velocity) const {
-    const float tooFast = -dot(velocity, playerTransformUp) - std::max(owner.distanceToGround, 0.f) / frameTime();
-    return velocity + playerTransformUp * std::max(tooFast, 0.f);
+    const float excessSpeed = -dot(velocity, playerTransformUp) - std::max(owner.distanceToGround, 0.f) / frameTime();
+    return velocity + playerTransformUp * std::max(excessSpeed, 0.f);
 }
 void playerController::inside::startJumpIfReady() {
     const bool ready = !movesByAnimation() || owner.animator->isInState("Grounded", owner.baseLayerIndex) || now() > owner.lastTimeGround + 0.5f;
@@ -123,8 +123,8 @@ void playerController::inside::updateAirVelocity() {
 }
 void playerController::inside::jumpAgain() {
     owner.doubleJump = false;
-    const float fall = -dot(owner.currentVelocity, playerTransformUp);           // as after a leap it ends; a long one is only slowed
-    if (fall > 0 && fall <= owner.jumpPower * 1.25f * timeDilation()) owner.currentVelocity += playerTransformUp * fall;
+    const float fallSpeed = -dot(owner.currentVelocity, playerTransformUp);           // as after a leap it ends; a long one is only slowed
+    if (fallSpeed > 0 && fallSpeed <= owner.jumpPower * 1.25f * timeDilation()) owner.currentVelocity += playerTransformUp * fallSpeed;
     owner.currentVelocity += jumpVelocity();
     if (!owner.ladderFound) ++owner.jumpsAmount;
     owner.lastDoubleJumpTime = now();
@@ -167,15 +167,15 @@ void playerController::inside::land() {
     jumpButtonHoldActive = false;
 }
 void playerController::inside::checkFallDamage() {
-    const float speed = length(fallVelocity) / timeDilation(), inAir = std::fabs(now() - owner.lastTimeFalling);
+    const float speed = length(fallVelocity) / timeDilation(), airTime = std::fabs(now() - owner.lastTimeFalling);
     if (owner.checkFallStatePaused || owner.isHeld(held::fallDamage)
             || speed <= (owner.firstPersonActive ? owner.minPlayerVelocityToApplyDamageFirstPerson
                                                  : owner.minPlayerVelocityToApplyDamageThirdPerson))
         return;
-    if (owner.applyFallDamageEnabled && owner.healthManager && inAir > owner.maxTimeInAirBeforeGettingDamage) {
+    if (owner.applyFallDamageEnabled && owner.healthManager && airTime > owner.maxTimeInAirBeforeGettingDamage) {
         float maxDamage = owner.healthManager->healthAmount;  // a fall kills, but not more than that
         if (!owner.ignoreShieldOnFallDamage && owner.healthManager->useShield) maxDamage += owner.healthManager->getCurrentShieldAmount();
-        const float damage = clamp(inAir * speed * owner.fallingDamageMultiplier, 0, maxDamage);
+        const float damage = clamp(airTime * speed * owner.fallingDamageMultiplier, 0, maxDamage);
         hitInfo hit;
         hit.damageAmount = damage;
         hit.fromDirection = -normalized(fallVelocity);
@@ -187,7 +187,7 @@ void playerController::inside::checkFallDamage() {
         hit.damageTypeID = owner.damageTypeIDOnFallDamage;
         if (damage > 0) owner.healthManager->setDamage(hit);
     }
-    if (owner.callEventOnFallDamage && !(owner.isDead && owner.callEventOnlyIfPlayerAlive) && inAir > owner.minTimeOnAirToUseEvent) owner.eventOnFallDamage();
+    if (owner.callEventOnFallDamage && !(owner.isDead && owner.callEventOnlyIfPlayerAlive) && airTime > owner.minTimeOnAirToUseEvent) owner.eventOnFallDamage();
 }
 
 // Slowing a fall

@@ -92,8 +92,8 @@ bool playerController::inside::acceptsNavigationInput() const { return owner.acc
 /// Held, it comes to rest as its last inputs do.
 void playerController::inside::readNavigationInput() {
     owner.moveInput = acceptsNavigationInput() ? navMeshMoveInput : withLengthAtMost(owner.moveInput, length(vector2{owner.horizontalInput, owner.verticalInput}));
-    const vector3 level = rotation::between(owner.currentNormal, vector3::up) * owner.moveInput;
-    const vector2 axes{level.x, level.z};
+    const vector3 levelInput = rotation::between(owner.currentNormal, vector3::up) * owner.moveInput;
+    const vector2 axes{levelInput.x, levelInput.z};
     if (owner.playerInput) {  // so that others who ask the input see the same axes
         owner.playerInput->overrideInputValues(axes, true);
         owner.axisValues = owner.playerInput->getPlayerMovementAxisWithoutCheckingEnabled();
@@ -182,9 +182,11 @@ bool playerController::inside::detectStuck(vector3 direction) {
     if (!isStuck() && length(owner.characterVelocity) > 1) stuck.time += currentFixedUpdateDeltaTime;
     if (!isStuck()) return false;
     rayHit hit;
-    const float castRadius = originalRadius * 0.9f, near = originalRadius - castRadius + 0.05f;
+    const float castRadius = originalRadius * 0.9f, contactDistance = originalRadius - castRadius + 0.05f;
     const vector3 low = feet + up * originalRadius, high = feet + up * (owner.currentHeight - originalRadius);
-    const bool isBlocked = findSolid(low, high, castRadius, direction, hit, near, owner.obstacleDetectionToAvoidMovementLayermask) && !canBePushed(hit.body, owner.currentSurfaceBelowPlayer);
+    const bool isBlocked =
+            findSolid(low, high, castRadius, direction, hit, contactDistance, owner.obstacleDetectionToAvoidMovementLayermask)
+            && !canBePushed(hit.body, owner.currentSurfaceBelowPlayer);
     if (!isBlocked) stuck = {feet, direction};
     return isBlocked;
 }
@@ -197,18 +199,18 @@ bool playerController::inside::findObstacle(vector3 direction, vector3& wallNorm
     const auto normalOf = [&](const rayHit& hit) { return normalized(projectOnPlane(hit.normal, up)); };
     rayHit hit;
     const auto blocked = [&](vector3 origin, vector3 toward) { return findSolid(origin, toward, hit, maxDistance, layers) && !canBePushed(hit.body, owner.currentSurfaceBelowPlayer); };
-    const float castRadius = originalRadius * 0.9f, near = originalRadius - castRadius + 0.05f, step = owner.stairsMaxValue + 0.02f + castRadius;
-    const vector3 low = feet + up * step, high = feet + up * std::max(owner.currentHeight - originalRadius, step);
+    const float castRadius = originalRadius * 0.9f, contactDistance = originalRadius - castRadius + 0.05f, stepHeight = owner.stairsMaxValue + 0.02f + castRadius;
+    const vector3 low = feet + up * stepHeight, high = feet + up * std::max(owner.currentHeight - originalRadius, stepHeight);
     const auto touches = [&](vector3 toward, float length, vector3 offset = {}) {
         return findSolid(low + offset, high + offset, castRadius, toward, hit, length, layers) && !canBePushed(hit.body, owner.currentSurfaceBelowPlayer) && isTooSteep(hit.normal);
     };
     // Between two things that his body touches he is wedged, unless one only stands out of the other by less than half of him,
     // as a post does out of a wall: then he goes on along that.
-    if (touches(direction, near)) {
+    if (touches(direction, contactDistance)) {
         const vector3 side = cross(up, normalOf(hit));
         for (vector3 sideways : {side, -side}) {
             if (dot(sideways, direction) < -0.1f || !touches(sideways, originalRadius)) continue;
-            const bool touchesBoth = hit.distance < near;
+            const bool touchesBoth = hit.distance < contactDistance;
             const vector3 secondNormal = normalOf(hit), along = normalized(projectOnPlane(direction, secondNormal));
             if (dot(along, direction) > 0.1f && !touches(along, originalRadius * 1.5f, secondNormal * (originalRadius * 0.65f))) return wallNormal = secondNormal, true;
             if (touchesBoth) return wallNormal = -direction, true;

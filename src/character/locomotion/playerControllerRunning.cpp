@@ -84,14 +84,14 @@ void playerController::setRunAndWalkToggleBydefaultFromEditor() {
     increaseWalkSpeedValue = 0.5f;
 }
 
-void playerController::setNoAnimatorWalkMovementSpeed(float v, bool back) { noAnimatorWalkMovementSpeed = original.noAnimatorWalkMovementSpeed * (back ? 1 : v); }
-void playerController::setNoAnimatorRunMovementSpeed(float v, bool back) { noAnimatorRunMovementSpeed = original.noAnimatorRunMovementSpeed * (back ? 1 : v); }
-void playerController::setNoAnimatorCrouchMovementSpeed(float v, bool back) { noAnimatorCrouchMovementSpeed = original.noAnimatorCrouchMovementSpeed * (back ? 1 : v); }
-void playerController::setNoAnimatorStrafeMovementSpeed(float v, bool back) { noAnimatorStrafeMovementSpeed = original.noAnimatorStrafeMovementSpeed * (back ? 1 : v); }
-void playerController::setNoAnimatorWalkBackwardMovementSpeed(float v, bool back) { noAnimatorWalkBackwardMovementSpeed = original.noAnimatorWalkBackwardMovementSpeed * (back ? 1 : v); }
-void playerController::setNoAnimatorRunBackwardMovementSpeed(float v, bool back) { noAnimatorRunBackwardMovementSpeed = original.noAnimatorRunBackwardMovementSpeed * (back ? 1 : v); }
-void playerController::setNoAnimatorCrouchBackwardMovementSpeed(float v, bool back) { noAnimatorCrouchBackwardMovementSpeed = original.noAnimatorCrouchBackwardMovementSpeed * (back ? 1 : v); }
-void playerController::setNoAnimatorStrafeBackwardMovementSpeed(float v, bool back) { noAnimatorStrafeBackwardMovementSpeed = original.noAnimatorStrafeBackwardMovementSpeed * (back ? 1 : v); }
+void playerController::setNoAnimatorWalkMovementSpeed(float v, bool reset) { noAnimatorWalkMovementSpeed = original.noAnimatorWalkMovementSpeed * (reset ? 1 : v); }
+void playerController::setNoAnimatorRunMovementSpeed(float v, bool reset) { noAnimatorRunMovementSpeed = original.noAnimatorRunMovementSpeed * (reset ? 1 : v); }
+void playerController::setNoAnimatorCrouchMovementSpeed(float v, bool reset) { noAnimatorCrouchMovementSpeed = original.noAnimatorCrouchMovementSpeed * (reset ? 1 : v); }
+void playerController::setNoAnimatorStrafeMovementSpeed(float v, bool reset) { noAnimatorStrafeMovementSpeed = original.noAnimatorStrafeMovementSpeed * (reset ? 1 : v); }
+void playerController::setNoAnimatorWalkBackwardMovementSpeed(float v, bool reset) { noAnimatorWalkBackwardMovementSpeed = original.noAnimatorWalkBackwardMovementSpeed * (reset ? 1 : v); }
+void playerController::setNoAnimatorRunBackwardMovementSpeed(float v, bool reset) { noAnimatorRunBackwardMovementSpeed = original.noAnimatorRunBackwardMovementSpeed * (reset ? 1 : v); }
+void playerController::setNoAnimatorCrouchBackwardMovementSpeed(float v, bool reset) { noAnimatorCrouchBackwardMovementSpeed = original.noAnimatorCrouchBackwardMovementSpeed * (reset ? 1 : v); }
+void playerController::setNoAnimatorStrafeBackwardMovementSpeed(float v, bool reset) { noAnimatorStrafeBackwardMovementSpeed = original.noAnimatorStrafeBackwardMovementSpeed * (reset ? 1 : v); }
 void playerController::setNoAnimatorGeneralMovementSpeed(float newValue, bool setOriginalValue) {
     using settings = playerControllerSettings;
     for (auto speed : {&settings::noAnimatorWalkMovementSpeed, &settings::noAnimatorRunMovementSpeed, &settings::noAnimatorCrouchMovementSpeed,

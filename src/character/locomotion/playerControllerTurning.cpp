@@ -39,8 +39,8 @@ bool playerController::inside::wantsCameraFacing() const {
 
 void playerController::inside::updateTurnAndForwardAmount() {
     const vector3 local = owner.playerTransform->directionToLocal(owner.currentMoveInput);
-    const vector3 wanted = owner.playerTransform->directionToLocal(owner.obstacleToAvoidMovementFound ? owner.moveInput : owner.currentMoveInput);
-    turnAmount = wanted == vector3::zero ? 0 : std::atan2(wanted.x, wanted.z);
+    const vector3 turnDirection = owner.playerTransform->directionToLocal(owner.obstacleToAvoidMovementFound ? owner.moveInput : owner.currentMoveInput);
+    turnAmount = turnDirection == vector3::zero ? 0 : std::atan2(turnDirection.x, turnDirection.z);
     if (owner.lockedCameraActive && owner.isPlayerMovingOn2_5dWorld()) updateTurnOn2_5dWorld();
     if (overrideTurnAmountActive) turnAmount = clamp(overrideTurnAmount, -1, 1);  // the whole body turns, not only its animation
     forwardAmount = clamp(local.z, -owner.walkSpeed, owner.walkSpeed);
@@ -78,11 +78,11 @@ void playerController::inside::updateFacing() {
     else if (!owner.lockedCameraActive) owner.playerTransform->setRotation(lerp(owner.playerTransform->rotation(), to, owner.zeroGravityLookCameraSpeed * currentFixedUpdateDeltaTime));
 }
 /// Toward whom he has locked on to: his camera looks past the shoulder, and at arm's length far beside the foe.
-static vector3 directionToLockedTarget(const playerController& who) {
-    const bool looksHimself = who.isPlayerAiming() || who.isPlayerOnFirstPerson() || who.isLockedCameraStateActive() || who.usedByAI;
-    const auto target = !looksHimself && who.isPlayerLookingAtTarget() ? who.getCurrentTargetToLook() : nullptr;
-    const transform& own = who.object().transform;
-    const vector3 direction = target ? projectOnPlane(target->position() - own.position(), own.up()) : vector3();
+static vector3 directionToLockedTarget(const playerController& character) {
+    const bool ignoresTarget = character.isPlayerAiming() || character.isPlayerOnFirstPerson() || character.isLockedCameraStateActive() || character.usedByAI;
+    const auto target = !ignoresTarget && character.isPlayerLookingAtTarget() ? character.getCurrentTargetToLook() : nullptr;
+    const transform& body = character.object().transform;
+    const vector3 direction = target ? projectOnPlane(target->position() - body.position(), body.up()) : vector3();
     return length(direction) > 0.3f ? normalized(direction) : vector3();
 }
 void playerController::inside::turnTowardCamera() {
@@ -90,23 +90,23 @@ void playerController::inside::turnTowardCamera() {
     const vector3 toLocked = directionToLockedTarget(owner), forward = toLocked == vector3::zero ? cameraPivotForward() : toLocked;
     const vector3 flat = normalized(projectOnPlane(forward, playerTransformUp));
     const rotation from = owner.playerTransform->rotation(), to = flat == vector3::zero ? from : rotation::looking(flat, playerTransformUp);
-    rotation turned = lerp(from, to, owner.aimTurnSpeed * step);
-    const bool waitsForKeys = strafesOnlyWhenMoving();
-    const bool allowed = !owner.ignoreCameraDirectionOnStrafeMovement && (!waitsForKeys || owner.isPlayerUsingInput() || owner.isPlayerAiming());
+    rotation newRotation = lerp(from, to, owner.aimTurnSpeed * step);
+    const bool waitsForInput = strafesOnlyWhenMoving();
+    const bool canTurn = !owner.ignoreCameraDirectionOnStrafeMovement && (!waitsForInput || owner.isPlayerUsingInput() || owner.isPlayerAiming());
     if (angleBetween(forward, playerTransformForward) < std::fabs(owner.thresholdAngleDifference)) turnAmount = moveToward(turnAmount, 0, step * 2);
-    else if (allowed) {
-        turned = lerp(from, to, owner.autoTurnSpeed * step);
+    else if (canTurn) {
+        newRotation = lerp(from, to, owner.autoTurnSpeed * step);
         const vector3 local = owner.playerTransform->directionToLocal(flat);
         turnAmount += std::atan2(local.x, local.z) * radiansToDegrees * 0.01f * 6;
     }
     if (owner.rotateDirectlyTowardCameraOnStrafe) turnAmount = 0;
-    if (allowed) owner.playerTransform->setRotation(turned);
+    if (canTurn) owner.playerTransform->setRotation(newRotation);
 }
 
 /// The body turns a little more than its animation does, so that it answers quickly.
 void playerController::inside::addExtraRotation() {
     if (!owner.usingAnimator || owner.firstPersonActive || owner.wallRunningActive || owner.addExtraRotationPaused) return;
-    if (wantsCameraFacing() || quickTurn.begun.isSet()) return;
+    if (wantsCameraFacing() || quickTurn.startedAt.isSet()) return;
     if (owner.actionActive && !owner.canMove && !overrideTurnAmountActive) return;  // a walk that dies away turns no blow off its foe
     if (owner.usedByAI && owner.lookInCameraDirection && owner.actionActive) return;  // who steps back and strikes would turn his back to his foe
     if (!owner.lockedCameraActive && (isWeightless() || owner.flyModeActive) && !owner.playerOnGround) return;  // these face the way of the view
@@ -123,9 +123,9 @@ void playerController::inside::addExtraRotation() {
 void playerController::inside::checkQuickTurn(vector3 localInput) {
     const bool facesElsewhere = owner.isPlayerAiming() || owner.firstPersonActive || owner.strafeModeActive || owner.isTankModeActive();    // than where it goes
     if (facesElsewhere || !owner.playerOnGround || owner.actionActive || now() < owner.lastTimeActionActive + 1) { quickTurn = {}; return; }
-    if (quickTurn.begun.isSet()) {
-        const bool letGo = !owner.playerInput || owner.playerInput->getPlayerRawMovementAxisWithoutCheckingEnabled() == vector2{};
-        if (quickTurn.begun.hasElapsed(quickTurn.duration * (letGo ? 0.5f : 1))) {
+    if (quickTurn.startedAt.isSet()) {
+        const bool inputReleased = !owner.playerInput || owner.playerInput->getPlayerRawMovementAxisWithoutCheckingEnabled() == vector2{};
+        if (quickTurn.startedAt.hasElapsed(quickTurn.duration * (inputReleased ? 0.5f : 1))) {
             quickTurn = {};
             if (owner.showDebugPrint) logInformation("resume player", &owner);
         } else if (quickTurn.extraRotation && !(owner.currentMoveInput == vector3::zero))
@@ -134,22 +134,22 @@ void playerController::inside::checkQuickTurn(vector3 localInput) {
         return;
     }
     if (!owner.isPlayerUsingInput()) {
-        if (quickTurn.pushed.isSet() && !owner.isPlayerMoving(0.1f)) {
+        if (quickTurn.pushedAt.isSet() && !owner.isPlayerMoving(0.1f)) {
             quickTurn = {};
             if (owner.showDebugPrint) logInformation("Resetting check", &owner);
         }
         return;
     }
-    if (!quickTurn.pushed.isSet()) {
+    if (!quickTurn.pushedAt.isSet()) {
         if (!owner.isPlayerMoving(0.95f)) return;
-        quickTurn.pushed.setToNow();
+        quickTurn.pushedAt.setToNow();
         if (owner.showDebugPrint) logInformation("Starting to check", &owner);
     }
     const float angle = std::atan2(localInput.x, localInput.z);
-    if (!quickTurn.pushed.hasElapsed(owner.minDelayToActivateQuickMovementTurn180OnRun) || std::fabs(angle) <= 2) return;  // a smaller turn needs none
+    if (!quickTurn.pushedAt.hasElapsed(owner.minDelayToActivateQuickMovementTurn180OnRun) || std::fabs(angle) <= 2) return;  // a smaller turn needs none
 
     quickTurn = {};
-    quickTurn.begun.setToNow();
+    quickTurn.startedAt.setToNow();
     int kind = 1;
     if (owner.walkSpeed < 1) kind = 0, quickTurn.duration = owner.quickTurnMovementDurationWalking;
     else if (owner.running) kind = 2, quickTurn.duration = owner.quickTurnMovementDurationRunning;

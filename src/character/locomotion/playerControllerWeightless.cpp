@@ -138,7 +138,7 @@ void playerController::updateLandMark() {
     if (!landMark) return;
     vector3 from = playerTransform->position(), direction = -playerTransform->up();
     float maxDistance = maxLandDistance;
-    const auto castFrom = [&](const ref<transform>& along) { if (along) from = along->position(), direction = along->forward(); };
+    const auto castFrom = [&](const ref<transform>& origin) { if (origin) from = origin->position(), direction = origin->forward(); };
     if (gravityManager && gravityManager->powerActivated) castFrom(mainCameraTransform);
     else if (zeroGravityModeOn && useGravityDirectionLandMark) {
         castFrom(firstPersonActive ? mainCameraTransform : forwardSurfaceRayPosition);

@@ -18,12 +18,12 @@ void airborneBehavior::uninstallBehavior() {
 }
 void airborneBehavior::beginAirMode(int airID) {
     mainPlayerController->setCurrentAirIDValue(airID);
-    dragBefore = std::exchange(mainRigidbody->drag, airDrag);
+    previousDrag = std::exchange(mainRigidbody->drag, airDrag);
 }
 void airborneBehavior::endAirMode(int airID) {
     playerController& c = *mainPlayerController;
     if (c.currentAirID == airID) c.setCurrentAirIDValue(regularAirID);
-    if (mainRigidbody) mainRigidbody->drag = dragBefore;
+    if (mainRigidbody) mainRigidbody->drag = previousDrag;
 }
 
 void airborneBehavior::setTurboEffects(bool state, const std::string& shakeName) {

@@ -33,5 +33,5 @@ protected:
     bool aimsInThirdPerson() const;
 
 private:
-    float dragBefore = 0;
+    float previousDrag = 0;
 };

@@ -2,13 +2,13 @@
 #include "platform/physics/collider.h"
 #include "platform/scene/rules.h"
 
-static const faults zones[] = {{[](const characterZone& its) { return its.tagToCheck.empty(); }, "it is for nobody: say tagToCheck"}};
+static const faults zones[] = {{[](const characterZone& zone) { return zone.tagToCheck.empty(); }, "it is for nobody: say tagToCheck"}};
 
 void characterZone::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    const ref<sceneObject> who = &col->object();
-    if (!(isEnter ? isZoneActive() && who->hasTag(tagToCheck) && inside.enter(col, who) : inside.leave(col))) return;
-    currentPlayer = who;
-    setZoneState(who, isEnter);
+    const ref<sceneObject> character = &col->object();
+    if (!(isEnter ? isZoneActive() && character->hasTag(tagToCheck) && inside.enter(col, character) : inside.leave(col))) return;
+    currentPlayer = character;
+    setZoneState(character, isEnter);
 }
 void characterZone::leaveAll(const std::vector<ref<sceneObject>>& characters) {
     for (const auto& character : characters) {

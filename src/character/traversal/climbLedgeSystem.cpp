@@ -55,7 +55,7 @@ bool climbLedgeSystem::canHang() const {
 }
 bool climbLedgeSystem::canSearch() const {
     const playerController& c = *playerControllerManager;
-    if (const auto hands = object().get<grabObjects>(); hands && hands->isIKSystemEnabledOnCurrentGrabbedObject()) return false;    // they are full
+    if (const auto grabber = object().get<grabObjects>(); grabber && grabber->isIKSystemEnabledOnCurrentGrabbedObject()) return false;    // they are full
     const bool isOn = climbLedgeActive && !avoidPlayerGrabLedge && canUseClimbLedge;
     const bool isBusy = c.pauseAllPlayerDownForces || c.wallRunningActive || c.ignoreExternalActionsActiveState || c.actionActive;
     return isOn && !isAttached() && !isBusy;
@@ -65,13 +65,13 @@ void climbLedgeSystem::findLedge() {
     if (!lastTimeLedgeChecked.hasElapsed(0.6)) return;
     if (onlyGrabLedgeIfMovingForward && !previouslyMovingTowardSurfaceToHang && playerControllerManager->isPlayerMoving(0)) return;
     const vector3 from = climbLedgeRayPosition->position(), up = playerTransform->up();
-    vector3 direction = climbLedgeRayPosition->forward(), above = climbLedgeRayDownPosition->position();
+    vector3 direction = climbLedgeRayPosition->forward(), topProbe = climbLedgeRayDownPosition->position();
     rayHit hit;
     bool isWallAhead = findWall(hit, from, direction, climbLedgeRayForwardDistance);
     if (const vector3 inputDirection = normalized(projectOnPlane(playerControllerManager->moveInput, up));
             !isWallAhead && !(inputDirection == vector3::zero) && dot(inputDirection, direction) < 0.98f) {
         direction = inputDirection;                              // who ran along the wall still faces along it
-        above = playerTransform->position() + rotation::looking(direction, up) * playerTransform->pointToLocal(above);
+        topProbe = playerTransform->position() + rotation::looking(direction, up) * playerTransform->pointToLocal(topProbe);
         isWallAhead = findWall(hit, from, direction, climbLedgeRayForwardDistance);
     }
     if (!isWallAhead) {
@@ -81,12 +81,12 @@ void climbLedgeSystem::findLedge() {
     }
     if (!applyZoneOf(hit.object)) return;
     surfaceFoundNormal = hit.normal;
-    const vector3 hand = cross(up, direction) * 0.15f;
-    if (!findWall(hit, from + hand, direction, climbLedgeRayForwardDistance) && !findWall(hit, from - hand, direction, climbLedgeRayForwardDistance)) return;     // a pole
+    const vector3 sideOffset = cross(up, direction) * 0.15f;
+    if (!findWall(hit, from + sideOffset, direction, climbLedgeRayForwardDistance) && !findWall(hit, from - sideOffset, direction, climbLedgeRayForwardDistance)) return;     // a pole
     const layerMask walls = layersCalled("Can Be Stood On");         // also a house's, on which nobody hangs
     if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, direction, hit, climbLedgeRayForwardDistance, walls)) return;  // the wall goes on
-    if (ledgeZoneFound) above += playerTransform->directionToWorld(checkDownRaycastOffset);
-    if (!findSolid(above, -climbLedgeRayDownPosition->up(), hit, climbLedgeRayDownDistance, layerMaskToCheck)) return;
+    if (ledgeZoneFound) topProbe += playerTransform->directionToWorld(checkDownRaycastOffset);
+    if (!findSolid(topProbe, -climbLedgeRayDownPosition->up(), hit, climbLedgeRayDownDistance, layerMaskToCheck)) return;
     if (angleBetween(hit.normal, up) > playerControllerManager->maxWalkSurfaceAngle) return;       // a tent, the side of a ball: nobody could stand there
     const vector3 top = hit.point;
     if (findSolid(from, up, hit, std::max(dot(top - from, up), 0.f) + 0.1f, walls)) return;        // nobody climbs through a ceiling

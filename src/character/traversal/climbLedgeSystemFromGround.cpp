@@ -22,7 +22,7 @@ void climbLedgeSystem::findEdgeToHangFrom() {
     rayHit hit;
     const float forwardOffset = dot(from - playerTransform->position(), ahead), upOffset = dot(from - playerTransform->position(), up);
     for (const float height : {upOffset, 0.1f})                // a wall stands on the edge, a kerb over which he cannot step, or a net that is no ledge itself
-        if (findSolid(from - ahead * forwardOffset + up * (height - upOffset), ahead, hit, forwardOffset, seenByRays, {playerTransform.get()})) return;
+        if (findSolid(from - ahead * forwardOffset + up * (height - upOffset), ahead, hit, forwardOffset, raycastLayers, {playerTransform.get()})) return;
     if (findSolid(from, down, hit, checkForHangFromLedgeOnGroundRaycastDistance, layerMaskToCheck)) return;
 
     int tries = 100;
@@ -100,8 +100,8 @@ void climbLedgeSystem::walkToEdge() {
     if (!walk.onAir && (onGround || !isPast)) { overrideInput({0, -1}); return; }     // no ground is felt any more, but the body still rests on the edge
     walk.onAir = true;
     // Whoever falls faster is on the ground below a low edge before his hands find it, whoever falls slower comes back onto it.
-    const float fall = -dot(mainRigidbody->velocity(), up);
-    if (dot(toMark, up) < 2.2f) mainRigidbody->setVelocity(mainRigidbody->velocity() + up * (fall - clamp(fall, 2, 4)));
+    const float fallSpeed = -dot(mainRigidbody->velocity(), up);
+    if (dot(toMark, up) < 2.2f) mainRigidbody->setVelocity(mainRigidbody->velocity() + up * (fallSpeed - clamp(fallSpeed, 2, 4)));
     if (playerControllerManager->isPlayerOnFirstPerson() && !std::exchange(walk.turned, true)) rotateTowardLedgeOnFirstPerson();
     overrideInput({0, 1});                             // at once: who flies on while the view turns no longer reaches the wall
 }

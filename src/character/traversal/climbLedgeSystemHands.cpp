@@ -28,9 +28,9 @@ void climbLedgeSystem::placeHandOnEdge(bool right) {
     const vector3 edge = surface.pointToWorld(g.edge);
     const rotation edgeRotation = surface.rotation() * g.orientation;
     const vector3 shoulder = animator->bone(right ? bodyBone::rightUpperArm : bodyBone::leftUpperArm)->position();
-    const float hooked = clamp01(dot(edge - shoulder, edgeRotation * vector3::up) / 0.25f);
-    const rotation handRotation = edgeRotation * rotation::about(vector3::left, 75 * hooked);
-    const vector3 wrist = edge + handRotation * vector3{0, thickness, -lerp(0.03f, 0.09f, hooked)};
+    const float hookFraction = clamp01(dot(edge - shoulder, edgeRotation * vector3::up) / 0.25f);
+    const rotation handRotation = edgeRotation * rotation::about(vector3::left, 75 * hookFraction);
+    const vector3 wrist = edge + handRotation * vector3{0, thickness, -lerp(0.03f, 0.09f, hookFraction)};
     const ikGoal hand = right ? ikGoal::rightHand : ikGoal::leftHand;
     animator->setIkGoal(hand, wrist, handRotation, ikWeightFor(distance(wrist, animator->ikPosition(hand))));
 }
@@ -38,9 +38,9 @@ void climbLedgeSystem::placeHandOnEdge(bool right) {
 climbLedgeSystem::grip climbLedgeSystem::findGrip(bool right, const transform& surface) const {
     const vector3 up = playerTransform->up(), ahead = playerTransform->forward();
     for (const float aside : {0.21f, 0.12f, 0.04f, -0.05f}) {
-        const vector3 above = playerTransform->position() + playerTransform->right() * (right ? aside : -aside) + up * 2.3f + ahead * (0.07f - holdOnLedgeOffset.z);
+        const vector3 topProbe = playerTransform->position() + playerTransform->right() * (right ? aside : -aside) + up * 2.3f + ahead * (0.07f - holdOnLedgeOffset.z);
         rayHit top, wall;
-        if (!findSolid(above, -up, top, 1, layerMaskToCheck) || !findSolid(top.point - up * 0.04f - ahead * 0.5f, ahead, wall, 0.6f, layerMaskToCheck)) continue;
+        if (!findSolid(topProbe, -up, top, 1, layerMaskToCheck) || !findSolid(top.point - up * 0.04f - ahead * 0.5f, ahead, wall, 0.6f, layerMaskToCheck)) continue;
         // Where the line up the wall meets the plane of the top.
         const vector3 edge = wall.point + up * (dot(top.point - wall.point, top.normal) / dot(up, top.normal));
         return {true, surface.pointToLocal(edge), inverse(surface.rotation()) * rotation::looking(projectOnPlane(-wall.normal, top.normal), top.normal)};
@@ -50,12 +50,12 @@ climbLedgeSystem::grip climbLedgeSystem::findGrip(bool right, const transform& s
 
 /// Below an overhang the wall lies further away than in the clip.
 void climbLedgeSystem::placeOnWall(ikGoal limb) {
-    const vector3 place = animator->ikPosition(limb), ahead = playerTransform->forward();
+    const vector3 position = animator->ikPosition(limb), ahead = playerTransform->forward();
     rayHit wall;
-    if (!findSolid(place - ahead * 0.4f, ahead, wall, 1, layerMaskToCheck)) return;
+    if (!findSolid(position - ahead * 0.4f, ahead, wall, 1, layerMaskToCheck)) return;
     const bool isHand = limb == ikGoal::leftHand || limb == ikGoal::rightHand;
     const rotation limbRotation = isHand ? rotation::looking(projectOnPlane(playerTransform->up(), wall.normal), wall.normal) : rotation::between(-ahead, wall.normal) * animator->ikRotation(limb);
     const vector3 contactOffset = isHand ? vector3() : limbRotation * animator->bone(limb == ikGoal::leftFoot ? bodyBone::leftToes : bodyBone::rightToes)->localPosition();
-    const float correction = thickness - dot(place + contactOffset - wall.point, wall.normal);
-    animator->setIkGoal(limb, place + wall.normal * correction, limbRotation, correction > 0 ? 1 : ikWeightFor(-correction, 0.3f));
+    const float correction = thickness - dot(position + contactOffset - wall.point, wall.normal);
+    animator->setIkGoal(limb, position + wall.normal * correction, limbRotation, correction > 0 ? 1 : ikWeightFor(-correction, 0.3f));
 }

@@ -46,7 +46,7 @@ void playerLadderSystem::startNextLadder() {
     }
 }
 /// Toward the rungs is up. In 2.5D, or while the camera looks across the rungs, so is up on the screen.
-float playerLadderSystem::climbInputOnScreen() const {
+float playerLadderSystem::climbInputOfLockedCamera() const {
     const playerController& c = *playerControllerManager;
     const vector3 toward = ladderRaycastDirectionTransform->forward();
     const bool looksAcross = std::fabs(dot(playerCameraManager->lockedMainCameraTransform->forward(), toward)) < 0.5f;
@@ -59,16 +59,16 @@ bool playerLadderSystem::mayChangeView() const {
 /// Who only walks past it, at its foot or its top, does not want to climb; nor who leaps off the roof beside it.
 bool playerLadderSystem::isApproachingLadder() const {
     const playerController& c = *playerControllerManager;
-    const float toward = c.isLockedCameraStateActive() ? climbInputOnScreen() : dot(normalized(c.moveInput), ladderRaycastDirectionTransform->forward());
-    return isWallAhead() && (!c.playerOnGround || toward > 0.5f);
+    const float approach = c.isLockedCameraStateActive() ? climbInputOfLockedCamera() : dot(normalized(c.moveInput), ladderRaycastDirectionTransform->forward());
+    return isWallAhead() && (!c.playerOnGround || approach > 0.5f);
 }
 /// A little above the feet, or at its foot the ray might pass just below it. What stands on the roof behind is not the ladder's wall.
 bool playerLadderSystem::isWallAhead() const {
     const transform& body = mainRigidbody->object().transform;
     const vector3 toward = ladderRaycastDirectionTransform->forward();
-    const float toWall = dot(ladderDirectionTransform->position() - body.position(), toward) + 0.8f;
+    const float wallDistance = dot(ladderDirectionTransform->position() - body.position(), toward) + 0.8f;
     rayHit hit;
-    return findSolid(body.position() + body.up() * 0.01f, toward, hit, clamp(toWall, 0, 2), layerToCheckLadderEnd);
+    return findSolid(body.position() + body.up() * 0.01f, toward, hit, clamp(wallDistance, 0, 2), layerToCheckLadderEnd);
 }
 void playerLadderSystem::setClimbing(bool state) {
     playerController& c = *playerControllerManager;
@@ -114,19 +114,19 @@ void playerLadderSystem::readInput() {
     horizontalInput = playerControllerManager->horizontalInput;
     if (playerControllerManager->isLockedCameraStateActive()) {
         movementDirection = 1;
-        ladderVerticalInput = currentVerticalInput = climbInputOnScreen();
+        ladderVerticalInput = currentVerticalInput = climbInputOfLockedCamera();
         ladderHorizontalInput = currentHorizontalInput = dot(playerControllerManager->moveInput, ladderDirectionTransform->right());
         return;
     }
     const vector3 view = playerCameraTransform->forward(), ahead = ladderDirectionTransform->forward();
     ladderAngle = angleBetween(view, ahead);
-    const bool across = (useLocalMovementDirection || useAlwaysLocalMovementDirection) && ladderAngle >= minAngleVerticalDirection && ladderAngle <= maxAngleVerticalDirection;
-    if (across) {
+    const bool looksAcross = (useLocalMovementDirection || useAlwaysLocalMovementDirection) && ladderAngle >= minAngleVerticalDirection && ladderAngle <= maxAngleVerticalDirection;
+    if (looksAcross) {
         ladderSignedAngle = signedAngle(view, ahead, playerCameraTransform->up());
         movementDirection = ladderSignedAngle < 0 ? -1 : 1;
     } else movementDirection = ladderAngle > minAngleToInverseDirection ? -1 : 1;
-    currentVerticalInput = across ? horizontalInput : verticalInput;
-    currentHorizontalInput = across ? -verticalInput : horizontalInput;
+    currentVerticalInput = looksAcross ? horizontalInput : verticalInput;
+    currentHorizontalInput = looksAcross ? -verticalInput : horizontalInput;
     ladderVerticalInput = currentVerticalInput * static_cast<float>(movementDirection);
     ladderHorizontalInput = currentHorizontalInput * static_cast<float>(movementDirection);
 }
@@ -135,8 +135,8 @@ void playerLadderSystem::chooseTarget() {
     const vector3 toward = ladderRaycastDirectionTransform->forward();
     rayHit hit;
     ladderEndDetected = !isWallAhead();
-    const float width = playerControllerManager->capsule->radius * 0.85f;      // he stands with a heel, too
-    ladderStartDetected = findSolid(position + up * (width + 0.1f), width, -up, hit, 0.13f, layerToCheckLadderEnd);
+    const float castRadius = playerControllerManager->capsule->radius * 0.85f;      // he stands with a heel, too
+    ladderStartDetected = findSolid(position + up * (castRadius + 0.1f), castRadius, -up, hit, 0.13f, layerToCheckLadderEnd);
     if (ladderEndDetected && ladderVerticalInput >= 0) ladderVerticalInput = 1;     // who is over the edge goes on by himself
     const vector3 beside = position + ladderDirectionTransform->right() * (0.8f * signOf(ladderHorizontalInput));
     const bool mayStepOff = findSolid(beside + up * 0.1f, -up, hit, 1, layerToCheckLadderEnd);
@@ -145,8 +145,8 @@ void playerLadderSystem::chooseTarget() {
     if (moveInLadderCenter && std::fabs(ladderHorizontalInput) < 0.01f)
         currentPlayerPosition += project(ladderDirectionTransform->position() - position, ladderDirectionTransform->right());
     // Over the edge and onto the floor it steps; down from the edge it climbs, once it no longer stands there.
-    const bool steps = ladderVerticalInput > 0 ? ladderEndDetected : ladderVerticalInput < 0 && ladderStartDetected;
-    ladderMovementDirection = currentPlayerPosition + (steps ? toward : ladderDirectionTransform->up() * ladderVerticalMovementAmount) * ladderVerticalInput;
+    const bool stepsOff = ladderVerticalInput > 0 ? ladderEndDetected : ladderVerticalInput < 0 && ladderStartDetected;
+    ladderMovementDirection = currentPlayerPosition + (stepsOff ? toward : ladderDirectionTransform->up() * ladderVerticalMovementAmount) * ladderVerticalInput;
     ladderMovementDirection += ladderDirectionTransform->right() * (ladderHorizontalInput * ladderHorizontalMovementAmount);
 }
 /// By its velocity, so that it stops at what stands in its way.

@@ -53,7 +53,7 @@ protected:
 private:
     bool canClimb() const;
     bool mayChangeView() const;
-    float climbInputOnScreen() const;
+    float climbInputOfLockedCamera() const;
     bool isApproachingLadder() const;
     bool isWallAhead() const;
     void startNextLadder();

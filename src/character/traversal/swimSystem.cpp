@@ -139,11 +139,11 @@ void swimSystem::checkIfGroundDetectedOnSwimActiveState() {
 /// The water lets go of who lies limp or dead in it, but he still sees it. An eye that hangs elsewhere is not in it. One that comes
 /// close sees through the surface already, and would be dazzled for a moment.
 void swimSystem::checkCameraUnderWater() {
-    constexpr float close = 0.1f;
+    constexpr float margin = 0.1f;
     if (!useEventOnCameraUnderwaterEffect || !mainCameraTransform) return;
     const playerController& c = *mainPlayerController;
     if (currentSwimZoneTransform || (!c.isDead && c.canRagdollMove)) waterOfCamera = currentSwimZoneTransform;
-    setCameraBelowWater(waterOfCamera && mainCameraTransform->isSameOrBelow(playerCameraTransform) && dot(mainCameraTransform->position() - waterOfCamera->position(), playerTransform->up()) < close);
+    setCameraBelowWater(waterOfCamera && mainCameraTransform->isSameOrBelow(playerCameraTransform) && dot(mainCameraTransform->position() - waterOfCamera->position(), playerTransform->up()) < margin);
 }
 void swimSystem::setCameraBelowWater(bool below) {
     if (std::exchange(cameraBelowWater, below) != below) (below ? eventOnCameraUnderWaterStart : eventOnCameraUnderWaterEnd)();

@@ -67,9 +67,10 @@ vector3 swimSystem::directionOf(vector2 movement) const {
     const playerController& c = *mainPlayerController;
     if (c.isCharacterUsedByAI() || !mainCameraTransform) return c.currentMoveInput;
     const transform& view = currentlyDiving ? *mainCameraTransform : *playerCameraTransform;
-    const float ahead = currentlyDiving ? diveVerticalSpeedMultiplier : swimVerticalSpeedMultiplier, aside = currentlyDiving ? diveHorizontalSpeedMultiplier : swimHorizontalSpeedMultiplier;
-    if (c.isLockedCameraStateActive()) return movement == vector2() ? vector3() : withLengthAtMost((currentlyDiving ? moveInput3d(c) : c.currentMoveInput) * ahead, 1);
-    return withLengthAtMost(view.forward() * (movement.y * ahead) + view.right() * (movement.x * aside), 1);
+    const float forwardMultiplier = currentlyDiving ? diveVerticalSpeedMultiplier : swimVerticalSpeedMultiplier,
+                sideMultiplier = currentlyDiving ? diveHorizontalSpeedMultiplier : swimHorizontalSpeedMultiplier;
+    if (c.isLockedCameraStateActive()) return movement == vector2() ? vector3() : withLengthAtMost((currentlyDiving ? moveInput3d(c) : c.currentMoveInput) * forwardMultiplier, 1);
+    return withLengthAtMost(view.forward() * (movement.y * forwardMultiplier) + view.right() * (movement.x * sideMultiplier), 1);
 }
 
 /// Holds it as deep as it floats.
@@ -81,8 +82,8 @@ vector3 swimSystem::updateSurfaceForce() {
         return {};
     }
     if (currentDistanceToSurface < autoAdjustDistanceToSwimSurface) return -up * autoAdjustDistanceToSwimSurfaceSpeed;
-    const bool sunk = currentDistanceToSurface > autoAdjustDistanceToSwimSurface + 0.2f && lastTimeSwimActive.hasElapsed(3);
-    return sunk ? up * autoAdjustDistanceToSwimSurfaceSpeed : vector3();
+    const bool isTooDeep = currentDistanceToSurface > autoAdjustDistanceToSwimSurface + 0.2f && lastTimeSwimActive.hasElapsed(3);
+    return isTooDeep ? up * autoAdjustDistanceToSwimSurfaceSpeed : vector3();
 }
 
 void swimSystem::updateCurrentStateIDValue() {
@@ -97,6 +98,6 @@ int swimSystem::currentDiveStateID() const {
     if (movingDown) return movingDownStateID;
     const playerController& c = *mainPlayerController;
     if (!playerIsMoving || c.firstPersonActive || c.isPlayerAiming() || !mainCameraTransform) return diveStateID;
-    const float down = signedAngle(playerCameraTransform->forward(), mainCameraTransform->forward(), playerCameraTransform->right());
-    return down > 45 ? movingDownStateID : down < -45 ? movingUpStateID : diveStateID;
+    const float pitch = signedAngle(playerCameraTransform->forward(), mainCameraTransform->forward(), playerCameraTransform->right());
+    return pitch > 45 ? movingDownStateID : pitch < -45 ? movingUpStateID : diveStateID;
 }

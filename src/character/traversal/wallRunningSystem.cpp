@@ -30,8 +30,8 @@ vector2 wallRunningSystem::localInput() const {
 }
 
 /// Its hands reach for an edge: the keys that turn it back to the wall are not its own.
-static bool fallsTowardEdge(const sceneObject& body) {
-    const auto ledges = body.get<climbLedgeSystem>();
+static bool fallsTowardEdge(const sceneObject& character) {
+    const auto ledges = character.get<climbLedgeSystem>();
     return ledges && ledges->movingTowardSurfaceToHang;
 }
 void wallRunningSystem::checkIfActivateExternalForce() {
@@ -55,9 +55,9 @@ bool wallRunningSystem::findWall(bool right, float maxDistance) {
 /// A jump first carries it as high as it goes, or it would run with its feet on the ground.
 bool wallRunningSystem::isNearGround() const {
     const vector3 up = playerTransform->up();
-    const float low = dot(mainRigidbody->velocity(), up) > 1 ? 2 : 0.8f;
+    const float minHeight = dot(mainRigidbody->velocity(), up) > 1 ? 2 : 0.8f;
     rayHit hit;
-    return findSolid(playerTransform->position() + up, -up, hit, 1 + low, raycastLayermask);
+    return findSolid(playerTransform->position() + up, -up, hit, 1 + minHeight, raycastLayermask);
 }
 /// Who leaps at a wall rather than along it wants to get up there.
 bool wallRunningSystem::isFacingWall() const { return dot(playerTransform->forward(), wallRunningHit.normal) < -0.7f; }
@@ -101,11 +101,11 @@ void wallRunningSystem::updateControllerBehavior() {
     if (useCharacterCOMOffset && COM) lean();
 }
 void wallRunningSystem::changeHeight() {
-    const float aside = localInput().x, stepRatio = mainPlayerController->getCurrentDeltaTime() / 0.02f;    // in slow motion steps are shorter
+    const float sideInput = localInput().x, stepRatio = mainPlayerController->getCurrentDeltaTime() / 0.02f;    // in slow motion steps are shorter
     if (useDownMovementOnWallRunning || autoUseDownMovementOnWallRunningActive) {
         if (lastTimeWallRunningActive.hasElapsed(delayDownMovementOnWallRunning)) extraYPosition -= downMovementOnWallRunningAmount * stepRatio;
-    } else if (useUpAndDownMovementOnWallRunning && std::fabs(aside) > half && lastTimeWallRunningActive.hasElapsed(upAndDownMovementOnWallRunningDelay))
-        extraYPosition += aside * upAndDownMovementOnWallRunningAmount * stepRatio * (wallRunningOnRightSide ? 1.f : -1.f);
+    } else if (useUpAndDownMovementOnWallRunning && std::fabs(sideInput) > half && lastTimeWallRunningActive.hasElapsed(upAndDownMovementOnWallRunningDelay))
+        extraYPosition += sideInput * upAndDownMovementOnWallRunningAmount * stepRatio * (wallRunningOnRightSide ? 1.f : -1.f);
 }
 /// By its velocity, so that it stays off the wall and stops at what stands in its way.
 void wallRunningSystem::moveAlongWall() {
@@ -122,9 +122,9 @@ void wallRunningSystem::moveAlongWall() {
 }
 void wallRunningSystem::faceAlongWall() {
     const vector3 up = mainPlayerController->getCurrentNormal();
-    const rotation along = rotation::looking(projectOnPlane(-wallRunningHit.normal, up), up) * rotation::fromEuler(0, wallRunningOnRightSide ? -90.f : 90.f, 0);
+    const rotation target = rotation::looking(projectOnPlane(-wallRunningHit.normal, up), up) * rotation::fromEuler(0, wallRunningOnRightSide ? -90.f : 90.f, 0);
     const float fraction = mainPlayerController->isPlayerOnFirstPerson() ? 1 : gameTime().fixedStep * playerRotationToSurfaceSpeedThirdPerson;
-    playerTransform->setRotation(lerp(playerTransform->rotation(), along, fraction));
+    playerTransform->setRotation(lerp(playerTransform->rotation(), target, fraction));
 }
 void wallRunningSystem::lean() {
     const float side = wallRunningOnRightSide ? -1.f : 1.f, fraction = clamp01(offsetAdjustmentSpeed * gameTime().fixedStep);

@@ -101,7 +101,7 @@ private:
     void changeHeight();
     void faceAlongWall();
     void lean();
-    void endRun(vector3 push);
+    void endRun(vector3 impulse);
     void beginRun();
     void changeCameraState();
     void logDebug(const std::string& text) const;

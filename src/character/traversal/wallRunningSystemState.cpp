@@ -74,9 +74,9 @@ void wallRunningSystem::changeCameraState() {
     if (mainPlayerCamera->isCameraTypeFree()) mainPlayerCamera->hold(wallRunningOnRightSide ? newCameraStateOnThirdPersonRightSide : newCameraStateOnThirdPersonLeftSide, this);
 }
 
-void wallRunningSystem::endRun(vector3 push) {
+void wallRunningSystem::endRun(vector3 impulse) {
     setWallRunningActiveState(false);
-    setWallRunningImpulseForce(push, false);
+    setWallRunningImpulseForce(impulse, false);
 }
 /// The jump comes a moment late: it was to bring him onto the wall, not off it.
 bool wallRunningSystem::hasRunOverEdge() const {
@@ -84,12 +84,12 @@ bool wallRunningSystem::hasRunOverEdge() const {
 }
 void wallRunningSystem::setJumpActive() {
     if (!wallRunningActive || hasRunOverEdge()) return;
-    const float turned = playerCameraTransform ? std::fabs(signedAngle(playerCameraTransform->forward(), playerTransform->forward(), playerTransform->up())) : 0;
+    const float viewAngle = playerCameraTransform ? std::fabs(signedAngle(playerCameraTransform->forward(), playerTransform->forward(), playerTransform->up())) : 0;
     const vector2 range = surfaceAngleDiffRangeToWallRunning;
-    const bool whereItLooks = useSurfaceAngleDiffToJumpInCameraDirection && turned > range.x && turned < range.y;
+    const bool usesCameraDirection = useSurfaceAngleDiffToJumpInCameraDirection && viewAngle > range.x && viewAngle < range.y;
     lastTimeWallRunningActive.setToNow();
     setWallRunningActiveState(false);
-    setWallRunningImpulseForce(whereItLooks ? wallRunningImpulseOnJumpCameraDirection : wallRunningImpulseOnJump, whereItLooks);
+    setWallRunningImpulseForce(usesCameraDirection ? wallRunningImpulseOnJumpCameraDirection : wallRunningImpulseOnJump, usesCameraDirection);
 }
 void wallRunningSystem::setWallRunningImpulseForce(vector3 forceAmount, bool useCameraDirection) {
     const transform& axes = useCameraDirection && playerCameraTransform ? *playerCameraTransform : *playerTransform;

@@ -78,8 +78,8 @@ void changePlayerStateOnTriggerSystem::changeLook() const {
     if (setLookAtPointState) lookAtPoint();
     if (setOriginalUseLookTargetIconState) cameraRig.setOriginalUseLookTargetIconValue();
     if (setCameraZoomState) zoom();
-    const auto seeThrough = mainPlayerComponentsManager->getSetTransparentSurfaces();
-    if (setTransparentSurfaceDetectionState && seeThrough) seeThrough->setCheckSurfaceActiveState(transparentSurfaceDetectionState);
+    const auto transparentSurfaces = mainPlayerComponentsManager->getSetTransparentSurfaces();
+    if (setTransparentSurfaceDetectionState && transparentSurfaces) transparentSurfaces->setCheckSurfaceActiveState(transparentSurfaceDetectionState);
 }
 /// Also where the player may not lock on.
 void changePlayerStateOnTriggerSystem::lookAtPoint() const {

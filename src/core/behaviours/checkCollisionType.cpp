@@ -16,15 +16,15 @@ struct checkCollisionType::contactSettings {
 void checkCollisionType::prepared() { resolveBody(objectToCollide); }
 void checkCollisionType::start() { if (!parent) parent = &object(); }
 
-void checkCollisionType::forwardContact(const contactSettings& r, ref<sceneObject> other) {
-    if (!isEnabled() || !checkCollisionsEnabled || !r.isUsed) return;
-    if (!r.isExit && objectToCollide && other != objectToCollide) return;
-    if (r.isExit) active = true;
+void checkCollisionType::forwardContact(const contactSettings& settings, ref<sceneObject> other) {
+    if (!isEnabled() || !checkCollisionsEnabled || !settings.isUsed) return;
+    if (!settings.isExit && objectToCollide && other != objectToCollide) return;
+    if (settings.isExit) active = true;
     if (useEvents) {
-        callEvent(r.plainEvent);
-        if (r.usesObject) callEventWithObject(r.objectEvent, other);
+        callEvent(settings.plainEvent);
+        if (settings.usesObject) callEventWithObject(settings.objectEvent, other);
     }
-    if (!r.message.empty()) (parent ? parent : ref<sceneObject>(&object()))->send(r.message, other);
+    if (!settings.message.empty()) (parent ? parent : ref<sceneObject>(&object()))->send(settings.message, other);
     active = true;
 }
 void checkCollisionType::collisionEntered(const collision& c) {

@@ -4,8 +4,8 @@
 void destroySceneObject::start() { checkToDestroyObjectInTime(true); }
 void destroySceneObject::switchedOn() { if (destroyObjectOnEnable) checkToDestroyObjectInTime(false); }
 void destroySceneObject::switchedOff() {
-    const bool comesBack = disableInsteadOfDestroyActive && !sendObjectToPoolSystemToDisable;
-    if (timer > 0 && !comesBack && !object().isActiveInScene()) destroy();
+    const bool onlyDisables = disableInsteadOfDestroyActive && !sendObjectToPoolSystemToDisable;
+    if (timer > 0 && !onlyDisables && !object().isActiveInScene()) destroy();
 }
 
 void destroySceneObject::checkToDestroyObjectInTime(bool callingFromStart) {
@@ -22,10 +22,10 @@ routine destroySceneObject::destroyLater() {
 }
 void destroySceneObject::destroy() {
     if (!destroyObjectEnabled || world().isClosing()) return;
-    const ref<sceneObject> what = objectToDestroy ? objectToDestroy : ref<sceneObject>(&object());
-    if (!disableInsteadOfDestroyActive) world().destroy(what);
-    else if (sendObjectToPoolSystemToDisable) MVX_PoolingSystem::Despawn(what);
-    else what->setActive(false);
+    const ref<sceneObject> target = objectToDestroy ? objectToDestroy : ref<sceneObject>(&object());
+    if (!disableInsteadOfDestroyActive) world().destroy(target);
+    else if (sendObjectToPoolSystemToDisable) MVX_PoolingSystem::Despawn(target);
+    else target->setActive(false);
 }
 void destroySceneObject::setSendObjectToPoolSystemToDisableState(bool state) {
     sendObjectToPoolSystemToDisable = state;

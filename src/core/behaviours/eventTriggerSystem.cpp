@@ -6,9 +6,9 @@
 #include "platform/scene/rules.h"
 
 static bool isZone(const component& part) { const auto zone = part.object().get<collider>(); return zone && zone->isTrigger(); }
-static bool waitsForContact(const eventTriggerSystem& trigger, bool acceptsContact) {
+static bool waitsForContact(const eventTriggerSystem& trigger, bool withFilter) {
     const bool hasFilter = trigger.useTagToTrigger || trigger.useObjectToTrigger || trigger.justCallOnTrigger;
-    return hasFilter == acceptsContact && !trigger.triggeredByButton && !trigger.triggerEventAtStart;
+    return hasFilter == withFilter && !trigger.triggeredByButton && !trigger.triggerEventAtStart;
 }
 static bool hasTwoLists(const eventTriggerSystem& trigger) { return trigger.triggerEventType == eventTriggerSystem::triggerType::both; }
 static const faults events[] = {
@@ -25,36 +25,36 @@ void eventTriggerSystem::start() { if (triggerEventAtStart) activateEvent(); }
 // Who sets it off
 
 void eventTriggerSystem::triggerEntered(ref<collider> c) {
-    const ref<sceneObject> who = &c->object();
-    if (useLayerMask && !layerMask.has(who->layer())) return;
+    const ref<sceneObject> visitor = &c->object();
+    if (useLayerMask && !layerMask.has(visitor->layer())) return;
     if (justCallOnTrigger && occupants::isBodyTrigger(c)) return;
-    if (inside.enter(c, who)) checkTriggerEventEnterType(who);
+    if (inside.enter(c, visitor)) checkTriggerEventEnterType(visitor);
 }
 void eventTriggerSystem::triggerLeft(ref<collider> c) {
-    const ref<sceneObject> who = &c->object();
-    if (inside.leave(c) && (!useLayerMask || layerMask.has(who->layer()))) checkTriggerEventExitType(who);
+    const ref<sceneObject> visitor = &c->object();
+    if (inside.leave(c) && (!useLayerMask || layerMask.has(visitor->layer()))) checkTriggerEventExitType(visitor);
 }
-void eventTriggerSystem::step() { for (const auto& who : inside.takeMovedAway(object())) checkTriggerEventExitType(who); }
+void eventTriggerSystem::step() { for (const auto& visitor : inside.removeMovedAway(object())) checkTriggerEventExitType(visitor); }
 void eventTriggerSystem::switchedOff() {
     inside.clear();
-    if (!object().isActiveInScene() && eventRoutine.running() && !hasBegun) eventTriggered = false;      // else it goes on
+    if (!object().isActiveInScene() && eventRoutine.running() && !firstEntryCalled) eventTriggered = false;      // else it goes on
 }
 void eventTriggerSystem::checkTriggerEventEnterType(ref<sceneObject> objectToCheck) { checkContact(objectToCheck, triggerType::enter); }
 void eventTriggerSystem::checkTriggerEventExitType(ref<sceneObject> objectToCheck) { checkContact(objectToCheck, triggerType::exit); }
 
-void eventTriggerSystem::checkContact(ref<sceneObject> who, triggerType direction) {
-    if (!who || isSpent() || triggeredByButton) return;
+void eventTriggerSystem::checkContact(ref<sceneObject> visitor, triggerType direction) {
+    if (!visitor || isSpent() || triggeredByButton) return;
     if (triggerEventType == triggerType::both) {
         isEnter = direction == triggerType::enter;
         isExit = !isEnter;
     } else if (triggerEventType != direction) return;
 
     const auto fire = [&] {
-        objectDetected = who;
+        objectDetected = visitor;
         activateEvent();
     };
-    const bool rightTag = useTagList ? contains(tagList, who->tag()) : who->hasTag(tagNeededToTrigger);
-    if (useObjectToTrigger && who == objectNeededToTrigger) fire();
+    const bool rightTag = useTagList ? contains(tagList, visitor->tag()) : visitor->hasTag(tagNeededToTrigger);
+    if (useObjectToTrigger && visitor == objectNeededToTrigger) fire();
     if (useTagToTrigger && rightTag) fire();
     if (justCallOnTrigger) fire();
 }
@@ -76,7 +76,7 @@ const eventTriggerSystem::entries& eventTriggerSystem::currentList() const {
 void eventTriggerSystem::activateEventAtOnce() { for (const auto& entry : entries(currentList())) callElementFromList(entry); }
 routine eventTriggerSystem::callOneByOne() {
     const scopedFlag busy(routineActive, eventRoutine);
-    hasBegun = false;
+    firstEntryCalled = false;
     const entries list = currentList();
     double dueTime = gameTime().time;               // each counts from when the one before was due, up to a frame before it was called
     for (std::size_t i = 0; i < list.size(); ++i) {
@@ -87,7 +87,7 @@ routine eventTriggerSystem::callOneByOne() {
         const float delay = random ? randomFloat(range.x, range.y) : fixed;
         dueTime += delay;
         co_await seconds(dueTime - gameTime().time);
-        hasBegun = true;
+        firstEntryCalled = true;
         callElementFromList(list[i]);
     }
 }

@@ -95,5 +95,5 @@ private:
     void sendDetectedObject(const eventInfo&);
     void send(const eventInfo&, const std::vector<std::string>& names, const argument&, bool broadcast = false);
     routine callOneByOne();
-    bool hasBegun = false;
+    bool firstEntryCalled = false;
 };

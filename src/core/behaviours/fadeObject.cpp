@@ -4,8 +4,8 @@
 
 void fadeObject::activeVanish(float newSpeed) {
     if (parts.empty()) {
-        const auto shown = meshRenderer ? std::vector{meshRenderer} : object().allBelow<renderer>();
-        for (const auto& r : shown) parts.push_back({r, r->color});
+        const auto renderers = meshRenderer ? std::vector{meshRenderer} : object().allBelow<renderer>();
+        for (const auto& r : renderers) parts.push_back({r, r->color});
     } else if (sendObjectToPoolSystemToDisable) for (const part& p : parts) if (p.meshRenderer) p.meshRenderer->setColor(p.originalColor);
     if (parts.empty()) return;
     if (newSpeed > 0) vanishSpeed = newSpeed;

@@ -12,11 +12,11 @@ void moveObjectSmoothlySystem::moveObjectToPosition(const std::string& positionN
 }
 routine moveObjectSmoothlySystem::move(vector3 target, float speed) {
     transform& own = object().transform;
-    constexpr float near = 0.03f;
+    constexpr float arrivalDistance = 0.03f;
     arrived = false;                           // and stays so when it is cut off
     for (auto easing = easedMove::atSpeed(distance(own.localPosition(), target), speed); !easing.isLate(); ) {
         own.setLocalPosition(lerp(own.localPosition(), target, easing.advance()));
-        if (distance(own.localPosition(), target) < near) break;
+        if (distance(own.localPosition(), target) < arrivalDistance) break;
         co_await nextFrame();
     }
     arrived = true;

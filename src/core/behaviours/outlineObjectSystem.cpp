@@ -21,10 +21,10 @@ void outlineObjectSystem::storeRenderElements() {
             originalShader.push_back(m->shader());
         }
     }
-    for (const auto& other : world().all<outlineObjectSystem>()) if (other != this) linkShared(*other);
+    for (const auto& other : world().all<outlineObjectSystem>()) if (other != this) linkIfShared(*other);
 }
 /// A shared material may have the other's outline now.
-void outlineObjectSystem::linkShared(outlineObjectSystem& other) {
+void outlineObjectSystem::linkIfShared(outlineObjectSystem& other) {
     bool shares = false;
     for (std::size_t i = 0; i < materials.size(); ++i) {
         const auto at = std::find(other.materials.begin(), other.materials.end(), materials[i]);
@@ -45,11 +45,12 @@ void outlineObjectSystem::copied(const component& original) {
     if (!source.priority() || !meshParent || meshParent == source.meshParent) return;
     const auto sourceRenderers = source.meshParent->allBelow<renderer>(true), ownRenderers = meshParent->allBelow<renderer>(true);
     for (std::size_t part = 0; part < sourceRenderers.size(); ++part) {
-        const auto& all = sourceRenderers[part]->materials();
-        for (std::size_t slot = 0; slot < all.size(); ++slot) {
-            const std::size_t at = std::find(source.materials.begin(), source.materials.end(), all[slot]) - source.materials.begin();
-            if (all[slot] && at < source.materials.size())
-                materialsToReset.push_back({ownRenderers[part], static_cast<int>(slot), source.originalShader[at], source.isTransparent ? source.originalAlpha[at] : all[slot]->mainColor().a});
+        const auto& rendererMaterials = sourceRenderers[part]->materials();
+        for (std::size_t slot = 0; slot < rendererMaterials.size(); ++slot) {
+            const std::size_t at = std::find(source.materials.begin(), source.materials.end(), rendererMaterials[slot]) - source.materials.begin();
+            if (rendererMaterials[slot] && at < source.materials.size())
+                materialsToReset.push_back({ownRenderers[part], static_cast<int>(slot), source.originalShader[at],
+                        source.isTransparent ? source.originalAlpha[at] : rendererMaterials[slot]->mainColor().a});
         }
     }
 }

@@ -42,7 +42,7 @@ private:
     int priority() const { return isTransparent ? 2 : isOutlined ? 1 : 0; }
     void updateShaders();
     void applyShader();
-    void linkShared(outlineObjectSystem& other);
+    void linkIfShared(outlineObjectSystem& other);
     void storeOrRestoreAlpha(bool state);
     bool renderElementsStored = false;
     std::vector<ref<renderer>> rendererParts;

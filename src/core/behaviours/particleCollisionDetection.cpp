@@ -6,11 +6,11 @@ void particleCollisionDetection::particlesHit(const particleHits& hits) {
     if (debugCollisionPrintActive) logInformation(toText(static_cast<int>(hits.points.size())), this);
     if (hits.points.empty() || !hits.other) return;
     if (useLayermaskOnObjectsDetected && !layermaskToCheck.has(hits.other->layer())) return;
-    const vector3 place = hits.points.front();
+    const vector3 position = hits.points.front();
     const std::string name = hits.other->name;
-    if (useEventOnCollision) eventOnCollision(place);
+    if (useEventOnCollision) eventOnCollision(position);
     if (useEventOnCollisionWithSceneObject) eventOnCollisionWithSceneObject(hits.other);
     if (!debugCollisionPrintActive) return;
-    logInformation("(" + toText(place.x) + ", " + toText(place.y) + ", " + toText(place.z) + ")", this);
+    logInformation("(" + toText(position.x) + ", " + toText(position.y) + ", " + toText(position.z) + ")", this);
     logInformation("Particle Collision Detected with object " + name, this);
 }

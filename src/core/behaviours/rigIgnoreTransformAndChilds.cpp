@@ -4,8 +4,8 @@ void rigIgnoreTransformAndChilds::setChildrenList() {
     removeChildList();
     for (const auto& top : objectsToIgnoreChildren) {
         if (!top) continue;
-        const auto below = top->object().allBelow<transform>(true);
-        childsToIgnore.insert(childsToIgnore.end(), below.begin(), below.end());
+        const auto descendants = top->object().allBelow<transform>(true);
+        childsToIgnore.insert(childsToIgnore.end(), descendants.begin(), descendants.end());
     }
     numberOfChilds = static_cast<int>(childsToIgnore.size());
 }

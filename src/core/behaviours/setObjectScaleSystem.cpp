@@ -14,11 +14,11 @@ routine setObjectScaleSystem::scaleTo(vector3 target) {
     if (!objectToScale) objectToScale = &object().transform;
     const auto state = currentScaleStateInfo;
     if (state) state->eventOnStartChangeScale();
-    constexpr float near = 0.01f;
+    constexpr float tolerance = 0.01f;
     easedMove easing(changeScaleSpeed > 0 ? 1 / changeScaleSpeed : 0);
     do {
         if (objectToScale) objectToScale->setLocalScale(lerp(objectToScale->localScale(), target, easing.advance()));
         co_await nextFrame();
-    } while (objectToScale && distance(objectToScale->localScale(), target) > near);
+    } while (objectToScale && distance(objectToScale->localScale(), target) > tolerance);
     if (state) state->eventOnStopChangeScale();
 }

@@ -2,13 +2,13 @@
 
 void simpleLensFlareSystem::enableOrDisableLesnFlare(bool) { mainRoutine = flash(); }
 routine simpleLensFlareSystem::flash() {
-    show(true);
+    setVisible(true);
     co_await seconds(lensActiveDuration);
-    show(false);
+    setVisible(false);
 }
 void simpleLensFlareSystem::switchedOff() {
     if (!mainRoutine.running()) return;
     mainRoutine.stop();
-    show(false);
+    setVisible(false);
 }
-void simpleLensFlareSystem::show(bool state) { if (lensFlareSceneObject) lensFlareSceneObject->setActive(state); }
+void simpleLensFlareSystem::setVisible(bool state) { if (lensFlareSceneObject) lensFlareSceneObject->setActive(state); }

@@ -16,6 +16,6 @@ protected:
     void switchedOff() override;
 
 private:
-    void show(bool state);
+    void setVisible(bool state);
     routine flash();
 };

@@ -9,7 +9,7 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/rules.h"
 
-static const faults areas[] = {{[](const applyEffectOnArea& its) { return its.layerToAffect.bits == 0 && its.tagToAffectList.empty(); }, "its area affects nobody: say layerToAffect or tagToAffectList"}};
+static const faults areas[] = {{[](const applyEffectOnArea& area) { return area.layerToAffect.bits == 0 && area.tagToAffectList.empty(); }, "its area affects nobody: say layerToAffect or tagToAffectList"}};
 
 // On and off
 
@@ -159,7 +159,7 @@ void applyEffectOnArea::removeDetectedObject(ref<sceneObject> objectToRemove) {
 void applyEffectOnArea::frame() {
     if (!effectActive) return;
     if (objectsInside && useEffectRate && lastTime.hasElapsed(effectRate)) {
-        lastTime.setToDueTime(effectRate);
+        lastTime.advanceIfElapsed(effectRate);
         checkEffectToDetectedObjects();
         applyEffectOnStats();
     }

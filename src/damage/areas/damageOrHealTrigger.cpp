@@ -7,12 +7,12 @@
 #include "platform/scene/rules.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
-static bool isIdle(const damageOrHealTrigger& its) {
-    const bool knowsWhat = its.canHeal || its.canRefillEnergy || its.canRefillFuel;
-    return !knowsWhat || !(its.addAmountEnabled || its.removeAmountEnabled);
+static bool isIdle(const damageOrHealTrigger& trigger) {
+    const bool knowsWhat = trigger.canHeal || trigger.canRefillEnergy || trigger.canRefillFuel;
+    return !knowsWhat || !(trigger.addAmountEnabled || trigger.removeAmountEnabled);
 }
 static const faults areas[] = {
-    {[](const damageOrHealTrigger& its) { return !its.useWithPlayer && !its.useWithVehicles && !its.useWithCharacters; }, "it is for nobody: say \"useWithPlayer\": true, or for whom else"},
+    {[](const damageOrHealTrigger& trigger) { return !trigger.useWithPlayer && !trigger.useWithVehicles && !trigger.useWithCharacters; }, "it is for nobody: say \"useWithPlayer\": true, or for whom else"},
     {isIdle, "it does nothing to anybody: say whether it gives (\"addAmountEnabled\") or takes (\"removeAmountEnabled\"), and what: \"canHeal\", \"canRefillEnergy\" or \"canRefillFuel\""},
 };
 
@@ -27,16 +27,16 @@ bool damageOrHealTrigger::isInTagToAffectList(ref<sceneObject> objectToCheck) co
 
 void damageOrHealTrigger::triggerEntered(ref<collider> c) {
     const ref<sceneObject> thing = &c->object();
-    if (!isAffected(thing) || !inside.enter(c, thing)) return;
+    if (!isAffected(thing) || !inTrigger.enter(c, thing)) return;
     if (thing->hasTag("Player")) {
         player = thing;
         if (const auto controller = applyDamage::getPlayerControllerComponent(thing); controller && controller->driving) return;
     }
     changeTriggerState(true, thing, now());
 }
-void damageOrHealTrigger::triggerLeft(ref<collider> c) { if (inside.leave(c)) release(); }
+void damageOrHealTrigger::triggerLeft(ref<collider> c) { if (inTrigger.leave(c)) release(); }
 void damageOrHealTrigger::switchedOff() {
-    inside.clear();
+    inTrigger.clear();
     release();
 }
 void damageOrHealTrigger::changeTriggerState(bool isInside, ref<sceneObject> obj, float time) {
@@ -49,13 +49,13 @@ void damageOrHealTrigger::release() { changeTriggerState(false, nullptr, 0); }
 // What it does to them
 
 void damageOrHealTrigger::frame() {
-    if (contains(inside.removeGone(&object()), objectWithHealth)) release();
+    if (contains(inTrigger.removeGone(&object()), objectWithHealth)) release();
     if (addAmountEnabled) addAmounts();
     if (removeAmountEnabled) removeAmounts();
 }
 /// One clock for all: what was just given or taken lets the others wait.
-bool damageOrHealTrigger::consumeInterval(bool used, float rate) {
-    if (!used || !objectInside || !objectWithHealth || gameTime().time - lastTime <= rate) return false;
+bool damageOrHealTrigger::consumeInterval(bool isWanted, float rate) {
+    if (!isWanted || !objectInside || !objectWithHealth || gameTime().time - lastTime <= rate) return false;
     lastTime = lastDueTime(lastTime, rate);
     return true;
 }

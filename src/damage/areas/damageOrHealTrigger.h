@@ -32,12 +32,12 @@ protected:
 
 private:
     bool isAffected(const ref<sceneObject>&) const;
-    bool consumeInterval(bool used, float rate);
+    bool consumeInterval(bool isWanted, float rate);
     void addAmounts();
     void removeAmounts();
     void release();
 
     bool objectInside = false;
     double lastTime = 0;
-    occupants inside;
+    occupants inTrigger;
 };

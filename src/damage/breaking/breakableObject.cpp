@@ -22,22 +22,22 @@ void breakableObject::hideOriginal() {
     if (const auto r = object().get<meshRenderer>()) r->setEnabled(false);
     if (mainRigidbody) mainRigidbody->setKinematic(true);
 }
-std::vector<ref<meshRenderer>> breakableObject::spawnPieces(const ref<sceneObject>& broken, const ref<soundClip>& sound) {
-    const transform& whole = object().transform;
-    const auto pieces = world().copy(broken, whole.position(), whole.rotation());
+std::vector<ref<meshRenderer>> breakableObject::spawnPieces(const ref<sceneObject>& piecesTemplate, const ref<soundClip>& sound) {
+    const transform& original = object().transform;
+    const auto pieces = world().copy(piecesTemplate, original.position(), original.rotation());
     if (!pieces) return {};
-    pieces->transform.setLocalScale(whole.worldScale());
+    pieces->transform.setLocalScale(original.worldScale());
     pieces->transform.setParent(&object().transform);
     if (const auto source = pieces->getBelow<soundSource>(); source && sound) source->playOnce(sound);
     return pieces->allBelow<meshRenderer>();
 }
 ref<rigidBody> breakableObject::detachPiece(sceneObject& piece) {
     transform& t = piece.transform;
-    const vector3 place = t.position(), size = t.worldScale();
-    const rotation turned = t.rotation();
+    const vector3 worldPosition = t.position(), size = t.worldScale();
+    const rotation worldRotation = t.rotation();
     t.setFollowsParent(false);                 // two bodies, one below the other, would move it twice
     t.setLocalScale(size);
-    t.setPose(place, turned);
+    t.setPose(worldPosition, worldRotation);
     return piece.getOrAdd<rigidBody>();
 }
 
@@ -79,7 +79,7 @@ void breakableObject::fadeAndVanish(float& timeToRemove) {
     else if (fade(rendererParts) < rendererParts.size()) world().destroy(&object());
 }
 
-void breakableObject::killAndDrop() {
+void breakableObject::killAndDropLoot() {
     if (!applyDamage::checkIfDead(&object())) applyDamage::killCharacter(&object());
     MVX_Utils::checkDropObject(&object());
 }

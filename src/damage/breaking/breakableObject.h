@@ -28,8 +28,8 @@ protected:
     float impactSpeed(const collision&) const; ///< Its own, metres a second.
     void hideOriginal();                          ///< What is left of it takes its place: neither seen nor felt any more.
     /// Of a template, where the whole was.
-    std::vector<ref<meshRenderer>> spawnPieces(const ref<sceneObject>& broken, const ref<soundClip>&);
+    std::vector<ref<meshRenderer>> spawnPieces(const ref<sceneObject>& piecesTemplate, const ref<soundClip>&);
     void flyApart(vector3 middle, float force, float radius, forceMode);   ///< All that is seen of it, on the way to fading.
     void fadeAndVanish(float& timeToRemove);   ///< With the first piece that cannot be seen any more.
-    void killAndDrop();
+    void killAndDropLoot();
 };

@@ -21,7 +21,7 @@ void crate::breakApart(vector3 velocity) {
         const vector3 outward = piece->object().transform.position() - object().transform.position();
         body->addForce(length(velocity) > minVelocityToBreak ? velocity : outward * breakForce, forceMode);
     }
-    killAndDrop();
+    killAndDropLoot();
 }
 
 void crate::frame() { if (broken) fadeAndVanish(timeToRemove); }

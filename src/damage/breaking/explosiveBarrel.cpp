@@ -29,7 +29,7 @@ void explosiveBarrel::explodeBarrel() {
     blast();
     world().copy(explosionParticles, object().transform.position(), object().transform.rotation(), &object());
     if (breakInPieces) scatter();
-    killAndDrop();
+    killAndDropLoot();
 }
 void explosiveBarrel::blast() {
     applyDamage::explosion e = makeExplosion(*this);

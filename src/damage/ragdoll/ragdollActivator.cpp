@@ -73,7 +73,7 @@ bool ragdollActivator::loseControl(healthState newState) {
     const ref<rigidBody> moving = currentState == ragdollState::ragdolled ? hipsRigidbody : mainRigidbody;
     playerVelocity = moving ? moving->velocity() : vector3::zero;
     carriersVelocity = moving ? moving->carriersVelocity() : vector3::zero;
-    endGettingUp();
+    resetGetUpAnimations();
     setState(newState, currentState);
     if (playerControllerManager) playerControllerManager->hold({held::movement, held::look, held::headTracking}, this);
     if (playerInput) {
@@ -90,7 +90,7 @@ bool ragdollActivator::loseControl(healthState newState) {
     return true;
 }
 void ragdollActivator::restoreControl() {
-    endGettingUp();
+    resetGetUpAnimations();
     setState(healthState::alive, ragdollState::animated);
     notifyDeathState(false);
     if (std::exchange(dropCamera, false)) dropOrPickCamera(false);
@@ -106,12 +106,12 @@ void ragdollActivator::restoreControl() {
         playerInput->hold(playerInputManager::held::inputNotActive, this, false);
     }
     previouslyRagdolled = false;
-    if (healthManager) healthManager->setSliderOwnerLiesState(false);
+    if (healthManager) healthManager->setSliderOwnerDownedState(false);
     if (gravityManager && gravityManager->currentZeroGravityRoom) gravityManager->currentZeroGravityRoom->checkObjectToRemove(&object());     // he may have fallen out of it
     eventOnExitRagdoll();
     if (isUp() && !isFirstPerson()) checkDrawWeaponsWhenResurrect();
 }
-void ragdollActivator::endGettingUp() {
+void ragdollActivator::resetGetUpAnimations() {
     if (mainAnimator) for (const int id : {getUpFromBellyAnimatorID, getUpFromBackAnimatorID}) mainAnimator->setBool(id, false);
 }
 void ragdollActivator::notifyDeathState(bool state) {

@@ -95,7 +95,7 @@ private:
     bool isUp() const { return canMove; }
     bool loseControl(healthState);
     void restoreControl();
-    void endGettingUp();
+    void resetGetUpAnimations();
     void resetIdleTimers();
     void restoreTag();
     void notifyDeathState(bool state);
@@ -111,7 +111,7 @@ private:
     vector3 launchVelocity(const rigidBody& limb) const;
     void setBoneKinematic(std::size_t bone, bool state);
     float hipsSpeed() const;
-    bool isOwn(const ref<collider>&) const;
+    bool isOwnCollider(const ref<collider>&) const;
     vector3 upDirection() const;
     rotation uprightRotation(rotation) const;
 
@@ -124,7 +124,7 @@ private:
     void placeRisingBody();
     void blendBones(float ragdollWeight);
     void setPlayerToRegularState();
-    vector3 placeToStand(vector3 hips);
+    vector3 findStandPosition(vector3 hips);
     bool isCarried() const;
     void dropFromCarrier();
     bool canStandAt(vector3 feet) const;
@@ -157,7 +157,7 @@ private:
     vector3 ragdolledHipPosition, ragdolledHeadPosition, ragdolledFeetPosition;
 
     vector3 bellyDirection = vector3::forward;          // where it lies, as the hips see it
-    struct { vector3 position; rotation turn; vector3 scale; } figurePose;    // of the animated body, below what it hangs on
+    struct { vector3 position; rotation orientation; vector3 scale; } figurePose;    // of the animated body, below what it hangs on
     struct boneState { int layer; std::string tag; bool useGravity; };
     std::vector<boneState> savedBones;        // while limp
     ref<transform> standSurface;

@@ -16,18 +16,18 @@ using held = playerController::held;
 
 /// Against what pulls his limbs: on a planet they lie on its side.
 vector3 ragdollActivator::upDirection() const {
-    const auto own = hipsRigidbody ? hipsRigidbody->object().get<artificialObjectGravity>() : nullptr;
-    const vector3 pull = own ? own->gravityAt(hipsRigidbody->object().transform.position()) : vector3();
+    const auto ownGravity = hipsRigidbody ? hipsRigidbody->object().get<artificialObjectGravity>() : nullptr;
+    const vector3 pull = ownGravity ? ownGravity->gravityAt(hipsRigidbody->object().transform.position()) : vector3();
     if (!(pull == vector3::zero)) return -normalized(pull);
     return gravityManager ? gravityManager->getRegularGravity() : vector3::up;
 }
 /// Upright, but looking the same way.
-rotation ragdollActivator::uprightRotation(rotation turned) const {
-    const vector3 ahead = projectOnPlane(turned * vector3::forward, upDirection());
-    return rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(turned * vector3::up, upDirection()), upDirection());
+rotation ragdollActivator::uprightRotation(rotation orientation) const {
+    const vector3 ahead = projectOnPlane(orientation * vector3::forward, upDirection());
+    return rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(orientation * vector3::up, upDirection()), upDirection());
 }
 float ragdollActivator::hipsSpeed() const { return hipsRigidbody && isRagdollActive() ? length(hipsRigidbody->velocity()) : 0; }
-bool ragdollActivator::isOwn(const ref<collider>& c) const { return c == mainCollider || contains(colliderBodyParts, c); }
+bool ragdollActivator::isOwnCollider(const ref<collider>& c) const { return c == mainCollider || contains(colliderBodyParts, c); }
 
 void ragdollActivator::enableOrDisableRagdoll(bool value) {
     if (!value) {
@@ -45,12 +45,12 @@ void ragdollActivator::setTransitionToRagdoll() {
         mainAnimator->setEnabled(false);
     }
     transform &figure = characterBody->transform, &hips = *rootMotionTransform;
-    const vector3 place = figure.position(), size = figure.worldScale(), hipsAt = hips.position();
-    const rotation turn = figure.rotation(), hipsTurn = hips.rotation();
+    const vector3 place = figure.position(), size = figure.worldScale(), hipsPosition = hips.position();
+    const rotation figureRotation = figure.rotation(), hipsRotation = hips.rotation();
     figure.setFollowsParent(false);
     figure.setLocalScale(size);
-    figure.setPose(place, uprightRotation(turn));
-    hips.setPose(hipsAt, hipsTurn);
+    figure.setPose(place, uprightRotation(figureRotation));
+    hips.setPose(hipsPosition, hipsRotation);
 
     if (playerControllerManager) {
         playerControllerManager->hold(held::capsule, this);
@@ -63,15 +63,15 @@ void ragdollActivator::setTransitionToRagdoll() {
     setKinematic(false);
     notifyDeathState(true);
     if (!healthManager) return;
-    healthManager->setSliderOwnerLiesState(true);
+    healthManager->setSliderOwnerDownedState(true);
     healthManager->changePlaceToShootPosition(true);   // who lies is aimed at lower down
 }
 void ragdollActivator::followHips() {
     placeRoot(rootMotionTransform->position(), mainTransform->rotation());
     if (!hipsRigidbody) return;
     const vector3 velocity = hipsRigidbody->velocity();
-    const float tooFast = -dot(velocity, upDirection()) - maxRagdollVelocity;
-    if (tooFast > 0) hipsRigidbody->setVelocity(velocity + upDirection() * tooFast);
+    const float excessSpeed = -dot(velocity, upDirection()) - maxRagdollVelocity;
+    if (excessSpeed > 0) hipsRigidbody->setVelocity(velocity + upDirection() * excessSpeed);
 }
 /// The player steers the limp body: with each step, or more frames a second would push it harder.
 void ragdollActivator::step() {
@@ -128,11 +128,11 @@ void ragdollActivator::setBoneKinematic(std::size_t bone, bool state) {
     }
     if (state) {
         if (bone < savedBones.size()) {
-            const boneState& before = savedBones[bone];
+            const boneState& saved = savedBones[bone];
             endOwnGravity(c->object());
-            c->object().setLayer(before.layer);
-            c->object().setTag(before.tag);
-            body->setUseGravity(before.useGravity);
+            c->object().setLayer(saved.layer);
+            c->object().setTag(saved.tag);
+            body->setUseGravity(saved.useGravity);
         }
         c->setEnabled(false);
         body->setEnabled(false);
@@ -173,14 +173,14 @@ vector3 ragdollActivator::launchVelocity(const rigidBody& limb) const {
 void ragdollActivator::enableOrDisableRagdollGravityState(bool state) {
     const bool floats = overrideNotUseGraviytOnRagdollActive || (playerControllerManager && playerControllerManager->isPlayerOnZeroGravityMode());
     for (const auto& body : rigidbodyBodyParts) if (body) body->setUseGravity(state && !floats && !body->object().get<artificialObjectGravity>());
-    for (auto& before : savedBones) before.useGravity |= state;       // given back to who lies, it stays his; taken from him, it is gone until he rises
+    for (auto& saved : savedBones) saved.useGravity |= state;       // given back to who lies, it stays his; taken from him, it is gone until he rises
 }
 void ragdollActivator::setVelocityToRagdollInDirection(vector3 forceDirection) { for (const auto& body : rigidbodyBodyParts) if (body) body->setVelocity(forceDirection); }
 void ragdollActivator::ignoreCollisionWithBodyColliderList(const std::vector<ref<collider>>& colliderList) {
     for (const auto& own : colliderBodyParts) for (const auto& other : colliderList) if (own && other) own->ignore(other);
 }
 void ragdollActivator::setImpactReceivedInfo(vector3 impactVelocity, ref<collider> impactCollider) {
-    if (!ragdollCanReceiveDamageOnImpact || !isRagdollActive() || isOwn(impactCollider) || !healthManager) return;
+    if (!ragdollCanReceiveDamageOnImpact || !isRagdollActive() || isOwnCollider(impactCollider) || !healthManager) return;
     if (isCarried()) return;                   // lifted up, his limbs swing like whips
     const float speed = length(impactVelocity);
     if (!lastTimeRagdolled.hasElapsed(minTimeToReceiveDamageOnImpact) || speed <= minVelocityToReceiveDamageOnImpact || !lastTimeDamageOnImpact.hasElapsed(minTimToReceiveImpactDamageAgain)) return;

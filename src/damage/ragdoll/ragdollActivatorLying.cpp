@@ -59,7 +59,7 @@ bool ragdollActivator::isInWater() const {
 }
 /// On its feet, or nearly so.
 void ragdollActivator::updateWaking() {
-    if (lastTimeStateEnabled.hasElapsed(0.5)) endGettingUp();
+    if (lastTimeStateEnabled.hasElapsed(0.5)) resetGetUpAnimations();
     if (lastTimeStateEnabled.hasElapsed(getUpDelay)) restoreControl();
 }
 
@@ -87,9 +87,9 @@ void ragdollActivator::setTransitionToAnimation() {
 }
 void ragdollActivator::lateFrame() {
     if (currentState != ragdollState::blendToAnim) return;
-    const auto since = static_cast<float>(ragdollingEndTime.elapsed()) - animatedToGetUpTransitionTime;
+    const auto blendTime = static_cast<float>(ragdollingEndTime.elapsed()) - animatedToGetUpTransitionTime;
     transform& figure = characterBody->transform;
-    if (since <= 0 && headTransform && leftFootTransform && rightFootTransform) {   // it rises the way it lies
+    if (blendTime <= 0 && headTransform && leftFootTransform && rightFootTransform) {   // it rises the way it lies
         const vector3 lyingDirection = projectOnPlane(ragdolledHeadPosition - ragdolledFeetPosition, upDirection());
         const vector3 animatedDirection = projectOnPlane(headTransform->position() - (leftFootTransform->position() + rightFootTransform->position()) / 2, upDirection());
         if (length(lyingDirection) > 0.1f && length(animatedDirection) > 0.1f)
@@ -100,7 +100,7 @@ void ragdollActivator::lateFrame() {
     for (const auto& part : bodyParts) part->storedPosition += place - figure.position();      // he may be taken along
     figure.setPosition(place);
     placeRoot(place, uprightRotation(figure.rotation()));
-    const float ragdollWeight = ragdollToAnimatedBlendTime > 0 ? clamp01(1 - since / ragdollToAnimatedBlendTime) : since > 0 ? 0.f : 1.f;
+    const float ragdollWeight = ragdollToAnimatedBlendTime > 0 ? clamp01(1 - blendTime / ragdollToAnimatedBlendTime) : blendTime > 0 ? 0.f : 1.f;
     blendBones(ragdollWeight);
     if (ragdollWeight > 0) return;
     setPlayerToRegularState();
@@ -121,7 +121,7 @@ void ragdollActivator::setPlayerToRegularState() {
     transform& figure = characterBody->transform;
     placeRoot(figure.position(), uprightRotation(figure.rotation()));
     figure.setFollowsParent(true);
-    figure.setLocalPose(figurePose.position, figurePose.turn);
+    figure.setLocalPose(figurePose.position, figurePose.orientation);
     figure.setLocalScale(figurePose.scale);
     if (playerControllerManager) playerControllerManager->letGo(held::capsule, this);
     else if (mainCollider) mainCollider->setEnabled(true);
@@ -137,14 +137,14 @@ void ragdollActivator::placeRoot(vector3 place, rotation turn) {
 // Where it can stand
 
 void ragdollActivator::placeRisingBody() {
-    standPosition = placeToStand(rootMotionTransform->position());
+    standPosition = findStandPosition(rootMotionTransform->position());
     rayHit ground;
     standSurface = findSolid(standPosition + upDirection() * 0.3f, -upDirection(), ground, 0.5f, layer) ? ref<transform>(&ground.object->transform) : nullptr;
     characterBody->transform.setPosition(standPosition);
     if (standSurface) standPosition = standSurface->pointToLocal(standPosition);   // it may carry the body on
 }
 /// On the ground below, or beside it: nobody gets up inside a wall.
-vector3 ragdollActivator::placeToStand(vector3 hips) {
+vector3 ragdollActivator::findStandPosition(vector3 hips) {
     const vector3 up = upDirection(), from = hips + up * 0.2f;
     rayHit ground;
     if (!findSolid(from, -up, ground, 1.7f, layer)) return hips - up * 0.15f;
@@ -164,7 +164,7 @@ bool ragdollActivator::canStandAt(vector3 feet) const {
     const auto* capsule = dynamic_cast<const capsuleCollider*>(mainCollider.get());
     const float radius = capsule ? capsule->radius() : 0.3f, height = capsule ? capsule->height() : 1.8f;
     for (const auto& c : overlapCapsule(feet + upDirection() * (radius + 0.2f), feet + upDirection() * (height - radius), radius * 0.95f, layer))
-        if (!c->isTrigger && !isOwn(c)) return false;
+        if (!c->isTrigger && !isOwnCollider(c)) return false;
     return true;
 }
 

@@ -11,19 +11,19 @@
 #include "platform/physics/sphereCollider.h"
 
 static float& axisComponent(vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
-static float along(const vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
+static float axisValue(const vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
 
-static void updateActivatorParts(ragdollActivator& its) {
-    its.setBodyColliderList();
-    its.setBodyRigidbodyList();
-    its.setBodyParts();
+static void updateActivatorParts(ragdollActivator& activator) {
+    activator.setBodyColliderList();
+    activator.setBodyRigidbodyList();
+    activator.setBodyParts();
 }
 void ragdollBuilder::prepared() {
     if (!animator || (ragdollAdded && builtWith == *this)) return;
-    const auto its = std::exchange(mainRagdollActivator, {});  // so that it logs nothing
+    const auto activator = std::exchange(mainRagdollActivator, {});  // so that it logs nothing
     createRagdoll();
-    mainRagdollActivator = its;
-    if (its) updateActivatorParts(*its);
+    mainRagdollActivator = activator;
+    if (activator) updateActivatorParts(*activator);
 }
 
 // The bones
@@ -45,13 +45,13 @@ bool ragdollBuilder::checkAllBonesFound() const {
     for (const auto& b : {head, rightElbow, leftElbow, rightArm, leftArm, middleSpine, pelvis, rightHips, leftHips, rightKnee, leftKnee}) if (!b) return false;
     return true;
 }
-static void warnOfBones(const component& who) {
+static void warnMissingBones(const component& who) {
     logWarning("WARNING: not all bones necessary for the ragdoll of the new player has been found, assign them manually on the top part to make sure all of them are configured correctly\n", &who);
 }
 void ragdollBuilder::getCharacterBonesFromEditor() {
     getCharacterBones();
     if (checkAllBonesFound()) return;
-    warnOfBones(*this);
+    warnMissingBones(*this);
     bonesTransforms.clear();
 }
 
@@ -66,7 +66,7 @@ bool ragdollBuilder::createRagdoll() {
         if (assignBonesManually) addBonesTransforms();
         else getCharacterBones();
         if (!checkAllBonesFound()) {
-            warnOfBones(*this);
+            warnMissingBones(*this);
             bonesTransforms.clear();
             canBeCreated = false;
         } else {
@@ -91,8 +91,8 @@ void ragdollBuilder::findBodyFrame() {
 }
 /// About which an arm bends forward, whether it hangs or is spread out.
 vector3 ragdollBuilder::bendingAxis(const transform& limb) const {
-    const vector3 way = limb.childCount() ? limb.child(0)->position() - limb.position() : -worldUp;
-    return cross(normalized(way), worldForward);
+    const vector3 limbDirection = limb.childCount() ? limb.child(0)->position() - limb.position() : -worldUp;
+    return cross(normalized(limbDirection), worldForward);
 }
 void ragdollBuilder::addBones() {
     const auto makeParts = [this](const char* type, vector3 axis, vector3 swingAxis, vector2 limits, float swing, float scale, float mass) {
@@ -171,7 +171,7 @@ void ragdollBuilder::addCapsule(const boneParts& b) {
         getOrientation(t.pointToLocal(t.position() * 2 - b.parent->position()));
         bounds limbBounds;
         include(limbBounds, t, t);
-        if (t.childCount()) distance = along(distance > 0 ? limbBounds.high() : limbBounds.low(), direction);
+        if (t.childCount()) distance = axisValue(distance > 0 ? limbBounds.high() : limbBounds.low(), direction);
     }
     vector3 middle;
     axisComponent(middle, direction) = distance * 0.5f;
@@ -225,13 +225,13 @@ bounds ragdollBuilder::getColliderSize(ref<transform> relativeTo) const {
 }
 bounds ragdollBuilder::adjustColliderScale(bounds box, ref<transform> relativeTo, ref<transform> clipTransform, bool below) const {
     const int axis = getCorrectAxis(box.halfSize, true);
-    vector3 low = box.low(), high = box.high(), way;
-    axisComponent(way, axis) = 1;
-    const bool highIsUp = dot(relativeTo->directionToWorld(way), worldUp) > 0;
-    axisComponent(highIsUp == below ? low : high, axis) = along(relativeTo->pointToLocal(clipTransform->position()), axis);
-    bounds cut{low, {}};
-    cut.include(high);
-    return cut;
+    vector3 low = box.low(), high = box.high(), axisDirection;
+    axisComponent(axisDirection, axis) = 1;
+    const bool highIsUp = dot(relativeTo->directionToWorld(axisDirection), worldUp) > 0;
+    axisComponent(highIsUp == below ? low : high, axis) = axisValue(relativeTo->pointToLocal(clipTransform->position()), axis);
+    bounds clipped{low, {}};
+    clipped.include(high);
+    return clipped;
 }
 
 template <class T> static void removeFirst(sceneObject& o) { if (const auto c = o.get<T>()) world().destroyNow(c); }

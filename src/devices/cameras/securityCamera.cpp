@@ -7,8 +7,8 @@
 #include "platform/scene/rules.h"
 #include "platform/ui/uiRawImage.h"
 
-static bool isImmovable(const securityCamera& its) {
-    return its.clampTiltX == vector2() && its.clampTiltY == vector2() && (its.sensitivity > 0 || its.object().get<overrideElementControlSystem>());
+static bool isImmovable(const securityCamera& device) {
+    return device.clampTiltX == vector2() && device.clampTiltY == vector2() && (device.sensitivity > 0 || device.object().get<overrideElementControlSystem>());
 }
 static const advice cameras[] = {{isImmovable, "nobody can turn it: say how far in its clampTiltX and clampTiltY"}};
 

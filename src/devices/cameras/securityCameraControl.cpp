@@ -39,7 +39,7 @@ void securityCameraControl::frame() {
     if (!controlEnabled || !securityCameraManager || frameTime() == 0) return;
     if (!securityCameraManager->activated && securityCameraManager->object().isActiveInScene()) securityCameraManager->changeCameraState(true);     // its room was off
     keepPointerStill(user());
-    for (const touchRecord& one : std::vector(userTouches())) handleTouch(one);
+    for (const touchRecord& touch : std::vector(userTouches())) handleTouch(touch);
     if (!touching) {
         const auto keys = partOf(user(), &playerComponentsManager::mainPlayerInputManager);
         const vector2 axis = keys ? keys->getPlayerMovementAxis() : vector2();
@@ -54,29 +54,29 @@ void securityCameraControl::frame() {
 
 // Fingers
 
-void securityCameraControl::handleTouch(const touchRecord& one) {
-    const bool isOver = one.phase == touchPhase::Ended || one.phase == touchPhase::Canceled;
-    if (one.phase == touchPhase::Began) return beginTouch(one);
-    if (isOver && one.fingerId == buttonFinger) releaseButtons();
-    if (!touching || one.fingerId != stickFinger) return;
-    if (isOver) return releaseStick();
-    const vector2 drag = one.position - beginTouchPosition;
+void securityCameraControl::handleTouch(const touchRecord& touch) {
+    const bool hasEnded = touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled;
+    if (touch.phase == touchPhase::Began) return beginTouch(touch);
+    if (hasEnded && touch.fingerId == buttonFinger) releaseButtons();
+    if (!touching || touch.fingerId != stickFinger) return;
+    if (hasEnded) return releaseStick();
+    const vector2 drag = touch.position - beginTouchPosition;
     currentAxisValue = withLengthAtMost(drag / std::max(dragDistance, 0.01f), 1);
 }
-void securityCameraControl::beginTouch(const touchRecord& one) {
-    const auto eye = userCamera();
+void securityCameraControl::beginTouch(const touchRecord& touch) {
+    const auto viewCamera = userCamera();
     rayHit hit;
-    if (touching || !eye) return;
-    const ray pointerRay = eye->screenRay(one.position);
+    if (touching || !viewCamera) return;
+    const ray pointerRay = viewCamera->screenRay(touch.position);
     if (!castRay(pointerRay.origin, pointerRay.direction, hit, endless, layer)) return;
     const auto isHit = [&](const ref<sceneObject>& part) { return part && hit.object->transform.isSameOrBelow(&part->transform); };
     if (isHit(joystick)) {
         touching = true;
-        stickFinger = one.fingerId;
-        beginTouchPosition = one.position;
+        stickFinger = touch.fingerId;
+        beginTouchPosition = touch.position;
     } else if (isHit(zoomInButton) || isHit(zoomOutButton)) {
         releaseButtons();
-        buttonFinger = one.fingerId;
+        buttonFinger = touch.fingerId;
         pressZoomButton(isHit(zoomInButton));
     }
 }

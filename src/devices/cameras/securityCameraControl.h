@@ -1,10 +1,10 @@
 #pragma once
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 
 class securityCamera;
 
 /// A desk with a stick and two buttons that steer a camera, by finger or mouse; the stick goes by the movement keys, too.
-class securityCameraControl : public atDevice {
+class securityCameraControl : public interactiveDevice {
 public:
     layerMask layer = layerMask::all;                  ///< Of stick and buttons.
     float dragDistance = 1;                            ///< Pixels for the whole way of the stick.

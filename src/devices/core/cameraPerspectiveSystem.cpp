@@ -34,32 +34,32 @@ void cameraPerspectiveSystem::updateCurrentPlayer() {
     }
     linkPhones();
 }
-void cameraPerspectiveSystem::setCurrentPlayer(const ref<sceneObject>& who) {
-    currentPlayer = who;
+void cameraPerspectiveSystem::setCurrentPlayer(const ref<sceneObject>& player) {
+    currentPlayer = player;
     playerInside = bool(currentPlayer);
     triggerDistance = distanceToSpot();
     if (playerInside && bipAudioSource) bipAudioSource->pitch = 1;
 }
 /// In first person it hangs on the camera.
-static ref<smartphoneDevice> phoneOf(const ref<sceneObject>& who) {
-    const auto carried = who->getBelow<smartphoneDevice>(true);
-    const auto rig = partOf(who, &playerComponentsManager::mainPlayerCamera);
+static ref<smartphoneDevice> phoneOf(const ref<sceneObject>& player) {
+    const auto carried = player->getBelow<smartphoneDevice>(true);
+    const auto rig = partOf(player, &playerComponentsManager::mainPlayerCamera);
     return carried || !rig ? carried : rig->object().getBelow<smartphoneDevice>(true);
 }
 void cameraPerspectiveSystem::linkPhones() {
     lastPhoneSearch.setToNow();
     if (captureTakenCorrectly) return;
-    for (const auto& who : visitors.all()) {
-        const auto phone = phoneOf(who);
+    for (const auto& visitor : visitors.all()) {
+        const auto phone = phoneOf(visitor);
         if (!phone) continue;
         const bool isLinked = contains(linkedPhones, phone);
         const auto currentSystem = phone->currentPerspectiveSystem;
-        if (isLinked && currentSystem && currentSystem->visitors.has(who)) continue;                 // else its other riddle here is solved or left
+        if (isLinked && currentSystem && currentSystem->visitors.has(visitor)) continue;                 // else its other riddle here is solved or left
         if (!isLinked) linkedPhones.push_back(phone);
         phone->setCurrentPerspectiveSystem(this);
         if (smartphoneDeviceManager) continue;
         smartphoneDeviceManager = phone;
-        if (who != currentPlayer) setCurrentPlayer(who);
+        if (visitor != currentPlayer) setCurrentPlayer(visitor);
     }
 }
 float cameraPerspectiveSystem::distanceToSpot() const { return positionToStay && currentPlayer ? distance(currentPlayer->transform.position(), positionToStay->position()) : 0; }
@@ -81,7 +81,7 @@ void cameraPerspectiveSystem::frame() {
 
 // A photograph
 
-bool cameraPerspectiveSystem::isSeenBy(const camera& phone) const {
+bool cameraPerspectiveSystem::areAllObjectsInView(const camera& phone) const {
     return std::ranges::all_of(objectToLookList, [&](const auto& thing) {
         const vector3 viewportPosition = thing ? phone.worldToViewport(thing->transform.position()) : vector3{0.5f, 0.5f, 1};     // what is gone cannot be missed
         const auto isInPicture = [](float at) { return at > 0 && at < 1; };
@@ -94,7 +94,7 @@ void cameraPerspectiveSystem::checkCurrentPlayerPosition(ref<transform> playerPo
     if (distance(playerPosition->position(), positionToStay->position()) > maxDistance) return;
     const float angle = angleBetween(cameraTransform->forward(), positionToLook->position() - cameraTransform->position());
     logInformation(toText(angle), this);
-    if (angle >= maxAngle || !isSeenBy(*phoneCamera)) return;
+    if (angle >= maxAngle || !areAllObjectsInView(*phoneCamera)) return;
     captureTakenCorrectly = true;
     for (const auto& phone : linkedPhones) if (phone && phone->currentPerspectiveSystem == ref<cameraPerspectiveSystem>(this)) phone->removeCurrentPerspectiveSystem();
     logInformation("capture done correctly", this);

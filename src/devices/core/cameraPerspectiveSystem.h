@@ -54,8 +54,8 @@ private:
     void updateCurrentPlayer();
     void resetLinkedPhones();
     void linkPhones();
-    void setCurrentPlayer(const ref<sceneObject>& who);
-    bool isSeenBy(const camera& phone) const;
+    void setCurrentPlayer(const ref<sceneObject>& player);
+    bool areAllObjectsInView(const camera& phone) const;
     float distanceToSpot() const;
     occupants visitors;
     std::vector<ref<smartphoneDevice>> linkedPhones;

@@ -13,17 +13,17 @@ void electronicDevice::created() {
 
 // In use. What is merely on can be turned by anybody; what keeps somebody can be left by that one only, and always.
 
-ref<usingDevicesSystem> electronicDevice::occupant() const {
+ref<usingDevicesSystem> electronicDevice::activeUser() const {
     const auto user = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem);
     return user && user->isUsing(&object()) ? user : nullptr;
 }
 bool electronicDevice::isOccupiedByOther(const sceneObject& player) const {
-    const auto current = occupant();
+    const auto current = activeUser();
     return current && &current->object() != &player;
 }
 void electronicDevice::setCurrentUser(ref<sceneObject> newPlayer) {
     requestingPlayer = newPlayer;
-    if (!occupant()) assignPlayer(newPlayer);
+    if (!activeUser()) assignPlayer(newPlayer);
 }
 void electronicDevice::assignPlayer(const ref<sceneObject>& player) {
     currentPlayer = player;
@@ -35,20 +35,20 @@ void electronicDevice::assignPlayer(const ref<sceneObject>& player) {
     isAssigning = false;
 }
 void electronicDevice::activateDevice() {
-    const auto who = std::exchange(requestingPlayer, nullptr);       // nobody, when a thing or an event asks
-    const bool isOccupied = bool(occupant());
-    if (isOccupied ? who && who != currentPlayer : !deviceCanBeUsed) {
+    const auto requester = std::exchange(requestingPlayer, nullptr);       // nobody, when a thing or an event asks
+    const bool hasActiveUser = bool(activeUser());
+    if (hasActiveUser ? requester && requester != currentPlayer : !deviceCanBeUsed) {
         if (activateEventIfUnableToUseDevice) unableToUseDeviceEvent();
-    } else if (!usingDevice && !isOccupied) {
+    } else if (!usingDevice && !hasActiveUser) {
         setDeviceState(true);
     } else if (useFreeInteraction) {
         if (useFreeInteractionEvent) freeInteractionEvent();
-    } else if (isOccupied || useOnlyForTrigger || useMoveCameraToDevice) {
+    } else if (hasActiveUser || useOnlyForTrigger || useMoveCameraToDevice) {
         setDeviceState(false);
     }
 }
 void electronicDevice::setDeviceState(bool state) {
-    const usingDevicesSystem::occupancyScope scope(state ? partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem) : nullptr, &object());
+    const usingDevicesSystem::useScope scope(state ? partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem) : nullptr, &object());
     usingDevice = state;
     const int thisChange = ++stateChangeCount;
     if (useMoveCameraToDevice && !useOnlyForTrigger) moveCamera();
@@ -67,7 +67,7 @@ void electronicDevice::cancelUseElectronicDevice() {
 }
 /// Often called a while after it was unlocked: who has left by then does not start it again.
 void electronicDevice::stopUsindDevice() { if (stopUsingDeviceWhenUnlock && usingDevice) setDeviceState(false); }
-void electronicDevice::stopUseDeviceToPlayer() { if (const auto user = occupant()) user->letGo(); }
+void electronicDevice::stopUseDeviceToPlayer() { if (const auto user = activeUser()) user->letGo(); }
 
 // Who is near
 
@@ -79,16 +79,16 @@ void electronicDevice::setPlayerManually(ref<sceneObject> playerToSet) {
     if (getFrom<collider>(playerToSet) && playerToSet->hasTag("Player")) playerEntered(playerToSet, true);
 }
 void electronicDevice::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    const ref<sceneObject> who = &col->object();
+    const ref<sceneObject> visitor = &col->object();
     if (!isEnter) {
-        if (inside.leave(col)) playerLeft(who);
-    } else if (who->hasTag("Player")) {
-        const bool isNew = inside.enter(col, who);
-        playerEntered(who, isNew);
+        if (visitors.leave(col)) playerLeft(visitor);
+    } else if (visitor->hasTag("Player")) {
+        const bool isNew = visitors.enter(col, visitor);
+        playerEntered(visitor, isNew);
     }
 }
 void electronicDevice::updatePlayerFoundList() {
-    playerFoundList = inside.all();
+    playerFoundList = visitors.all();
     playerInside = !playerFoundList.empty();
 }
 /// After each use the contacts around tell themselves again: what goes on by itself waits until somebody really comes.
@@ -104,29 +104,29 @@ void electronicDevice::playerEntered(const ref<sceneObject>& player, bool isNew)
 void electronicDevice::playerLeft(const ref<sceneObject>& player) {
     updatePlayerFoundList();
     if (usingDevice && (!useFreeInteraction || player != currentPlayer)) return;
-    const bool wasOccupied = bool(occupant());
-    if (wasOccupied) setDeviceState(false);
+    const bool hadActiveUser = bool(activeUser());
+    if (hadActiveUser) setDeviceState(false);
     if (playerInside) return;
     currentPlayer = nullptr;
     lastTimeEventOnTriggerStay.reset();
     if (useOnlyForTrigger) usingDevice = false;
-    else if (!wasOccupied && (!useMoveCameraToDevice || disableDeviceWhenStopUsing)) setDeviceState(false);
+    else if (!hadActiveUser && (!useMoveCameraToDevice || disableDeviceWhenStopUsing)) setDeviceState(false);
     if (activateEventOnTriggerExit) triggerExitEvent();
     if (sendPlayerOnTriggerExit) eventToSendPlayerOnTriggerExit(player);
 }
 void electronicDevice::frame() {
-    if (inside.empty()) return;                            // so nobody leaves or stays
-    for (const auto& who : occupants::isDisabled(object()) && !occupant() ? inside.keepOnly({}) : inside.removeGone()) playerLeft(who);
+    if (visitors.empty()) return;                            // so nobody leaves or stays
+    for (const auto& visitor : occupants::isDisabled(object()) && !activeUser() ? visitors.keepOnly({}) : visitors.removeGone()) playerLeft(visitor);
     if (!playerInside || !activateEventOnTriggerStay || !lastTimeEventOnTriggerStay.hasElapsed(eventOnTriggerStayRate)) return;
-    lastTimeEventOnTriggerStay.setToDueTime(eventOnTriggerStayRate);
+    lastTimeEventOnTriggerStay.advanceIfElapsed(eventOnTriggerStayRate);
     triggerStayEvent();
 }
 /// What is on stays on; what kept somebody does so no more.
 void electronicDevice::switchedOff() {
-    inside.clear();
+    visitors.clear();
     updatePlayerFoundList();
     const bool holdsCamera = usingDevice && useMoveCameraToDevice && !useOnlyForTrigger;
-    if (occupant() || holdsCamera) usingDevice = false;
+    if (activeUser() || holdsCamera) usingDevice = false;
     if (holdsCamera && !world().isClosing()) moveCamera();       // the movers may stand elsewhere
 }
 

@@ -76,7 +76,7 @@ protected:
     void switchedOff() override;
 
 private:
-    ref<usingDevicesSystem> occupant() const;         // the part of `currentPlayer` that uses this thing now
+    ref<usingDevicesSystem> activeUser() const;         // the part of `currentPlayer` that uses this thing now
     void assignPlayer(const ref<sceneObject>& player);         // whose next use it is
     void playerEntered(const ref<sceneObject>& player, bool isNew);
     void playerLeft(const ref<sceneObject>& player);
@@ -85,6 +85,6 @@ private:
     ref<sceneObject> requestingPlayer;                           // for the use that follows, and no other
     bool isAssigning = false;
     int stateChangeCount = 0;
-    occupants inside;
+    occupants visitors;
     timestamp lastTimeEventOnTriggerStay;
 };

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/eventParameters.h"
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 
 class canvas;
 class examineObjectSystemPlayerManagement;
@@ -9,7 +9,7 @@ class soundClip;
 class soundSource;
 
 /// A thing before the eyes, to be turned, brought closer and read. Some places of it can be pressed.
-class examineObjectSystem : public atDevice {
+class examineObjectSystem : public interactiveDevice {
 public:
     struct examinePlaceInfo {
         std::string Name;

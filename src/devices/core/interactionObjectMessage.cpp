@@ -22,27 +22,27 @@ void interactionObjectMessage::setCurrentUser(ref<sceneObject> newPlayer) {
 }
 /// Whoever reads it stays its reader until he is done.
 void interactionObjectMessage::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    const ref<sceneObject> who = &col->object();
-    if (isEnter) setCurrentUser(who);
-    if (who != currentPlayer) return;
+    const ref<sceneObject> visitor = &col->object();
+    if (isEnter) setCurrentUser(visitor);
+    if (visitor != currentPlayer) return;
     readerLeft = !isEnter && usingDevice;
     if (!isEnter && !usingDevice) currentPlayer = nullptr;
 }
 
-void interactionObjectMessage::activateDevice() { if (!messageRemoved && (usingDevice || usingDevicesManager)) setRead(!usingDevice); }
-void interactionObjectMessage::setRead(bool isRead) {
-    usingDevice = isRead;
-    if (pausePlayerWhileReading) setDeviceState(isRead);
-    if (moveCameraToPosition && cameraMovementManager) cameraMovementManager->moveCamera(isRead);
+void interactionObjectMessage::activateDevice() { if (!messageRemoved && (usingDevice || usingDevicesManager)) setReading(!usingDevice); }
+void interactionObjectMessage::setReading(bool isReading) {
+    usingDevice = isReading;
+    if (pausePlayerWhileReading) setDeviceState(isReading);
+    if (moveCameraToPosition && cameraMovementManager) cameraMovementManager->moveCamera(isReading);
     if (usingDevicesManager) {
-        if (isRead) usingDevicesManager->checkShowObjectMessage(message, showMessageTime);
+        if (isReading) usingDevicesManager->checkShowObjectMessage(message, showMessageTime);
         else if (showMessageTime <= 0 || !lastTimeUsed.hasElapsed(showMessageTime)) usingDevicesManager->stopShowObjectMessage();      // else another one may stand there by now
     }
-    if (isRead) lastTimeUsed.setToNow();
+    if (isReading) lastTimeUsed.setToNow();
     else if (std::exchange(readerLeft, false)) currentPlayer = nullptr;
     if (!callEventOnInteraction || (interactionUsed && !callEventOnEveryInteraction)) return;
-    interactionUsed = interactionUsed || (!isRead && !callEventOnEveryInteraction);
-    (isRead ? eventOnInteraction : eventOnEndInteraction)();
+    interactionUsed = interactionUsed || (!isReading && !callEventOnEveryInteraction);
+    (isReading ? eventOnInteraction : eventOnEndInteraction)();
 }
 void interactionObjectMessage::setDeviceState(bool state) {
     using held = playerController::held;
@@ -55,13 +55,13 @@ bool interactionObjectMessage::shouldClose() const {
     if (!currentPlayer || !currentPlayer->isActiveInScene()) return true;
     return staysUntilNextUse() ? readerLeft : lastTimeUsed.hasElapsed(showMessageTime);
 }
-void interactionObjectMessage::frame() { if (usingDevice && shouldClose()) setRead(false); }
-void interactionObjectMessage::switchedOff() { if (usingDevice && !world().isClosing()) setRead(false); }
+void interactionObjectMessage::frame() { if (usingDevice && shouldClose()) setReading(false); }
+void interactionObjectMessage::switchedOff() { if (usingDevice && !world().isClosing()) setReading(false); }
 
 /// Whoever reads it may do so for its time; a further use would not come.
 void interactionObjectMessage::removeMessage() {
     messageRemoved = true;
-    if (usingDevice && staysUntilNextUse()) setRead(false);
+    if (usingDevice && staysUntilNextUse()) setReading(false);
     if (usingDevicesManager) usingDevicesManager->removeDeviceFromListExternalCall(&object());
     if (mainCollider) mainCollider->setEnabled(false);
 }

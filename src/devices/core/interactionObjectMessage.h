@@ -41,7 +41,7 @@ protected:
     void switchedOff() override;
 
 private:
-    void setRead(bool isRead);
+    void setReading(bool isReading);
     bool staysUntilNextUse() const;
     bool shouldClose() const;
     timestamp lastTimeUsed;

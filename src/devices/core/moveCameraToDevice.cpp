@@ -51,46 +51,46 @@ void moveCameraToDevice::endUse(bool atOnce) {
 // The camera, there and back
 
 /// Who stands before a thing can press what there is on it, and nobody else.
-static void setScenePointerEnabled(const ref<camera>& eye, bool state) { if (const auto pointer = eye ? eye->object().get<scenePointer>() : nullptr) pointer->setEnabled(state); }
+static void setScenePointerEnabled(const ref<camera>& viewCamera, bool state) { if (const auto pointer = viewCamera ? viewCamera->object().get<scenePointer>() : nullptr) pointer->setEnabled(state); }
 
 void moveCameraToDevice::borrowCamera() {
-    const auto eye = borrowed.camera ? borrowed.camera->getMainCamera() : nullptr;
+    const auto viewCamera = borrowed.camera ? borrowed.camera->getMainCamera() : nullptr;
     const auto newParent = viewpoint();
-    if (!eye || !newParent) return;
-    const ref<transform> t = &eye->object().transform;
-    mainCamera = eye;
-    setScenePointerEnabled(eye, true);
+    if (!viewCamera || !newParent) return;
+    const ref<transform> t = &viewCamera->object().transform;
+    mainCamera = viewCamera;
+    setScenePointerEnabled(viewCamera, true);
     borrowed.camera->lendCamera(this, newParent);
     if (!smoothCameraMovement) t->setLocalPose({}, {});
-    for (const auto& worldCanvas : object().allBelow<canvas>(true)) if (worldCanvas->kind() == canvas::kinds::world && !worldCanvas->drawnBy()) worldCanvas->setDrawnBy(eye);
-    if (smoothCameraMovement) cameraState = flyCamera(fly(t, newParent, {}));
+    for (const auto& worldCanvas : object().allBelow<canvas>(true)) if (worldCanvas->kind() == canvas::kinds::world && !worldCanvas->drawnBy()) worldCanvas->setDrawnBy(viewCamera);
+    if (smoothCameraMovement) cameraState = animateCamera(animateTo(t, newParent, {}));
     headTrackTargeTransform = borrowed.headTracking && borrowed.headTracking->useHeadTrackTarget ? borrowed.headTracking->getHeadTrackTargetTransform() : nullptr;
     if (!headTrackTargeTransform) return;
     reparent(headTrackTargeTransform, newParent);
     headTrackTargeTransform->setOutlivesParent(true);      // a viewpoint may stand outside its device, and go alone
     if (!smoothCameraMovement) headTrackTargeTransform->setLocalPose({}, {});
-    else headTrackTargetRoutine = fly(headTrackTargeTransform, newParent, {});
+    else headTrackTargetRoutine = animateTo(headTrackTargeTransform, newParent, {});
 }
 void moveCameraToDevice::returnCamera(bool atOnce) {
-    const auto eye = std::exchange(mainCamera, nullptr);
-    if (!secondMoveCameraToDevice) setScenePointerEnabled(eye, false);
-    for (const auto& worldCanvas : object().allBelow<canvas>(true)) if (eye && worldCanvas->drawnBy() == eye) worldCanvas->setDrawnBy({});
-    if (eye && borrowed.camera && borrowed.camera->returnCamera(this)) {
-        const ref<transform> t = &eye->object().transform;
+    const auto viewCamera = std::exchange(mainCamera, nullptr);
+    if (!secondMoveCameraToDevice) setScenePointerEnabled(viewCamera, false);
+    for (const auto& worldCanvas : object().allBelow<canvas>(true)) if (viewCamera && worldCanvas->drawnBy() == viewCamera) worldCanvas->setDrawnBy({});
+    if (viewCamera && borrowed.camera && borrowed.camera->returnCamera(this)) {
+        const ref<transform> t = &viewCamera->object().transform;
         if (atOnce) cameraState.stop(), t->setLocalPose({}, {});
-        else cameraState = flyCamera(flyHome(t, t->parent(), {}, borrowed.controller));
+        else cameraState = animateCamera(animateBack(t, t->parent(), {}, borrowed.controller));
     }
     const auto target = std::exchange(headTrackTargeTransform, nullptr);
     if (!target || !borrowed.headTracking) return;
-    const auto home = borrowed.headTracking->getHeadTrackTargetParent();
+    const auto originalParent = borrowed.headTracking->getHeadTrackTargetParent();
     const vector3 localPosition = borrowed.headTracking->getOriginalHeadTrackTargetPosition();
-    reparent(target, home);
+    reparent(target, originalParent);
     if (atOnce) headTrackTargetRoutine.stop(), target->setLocalPose(localPosition, {});
-    else headTrackTargetRoutine = flyHome(target, home, localPosition, {});
+    else headTrackTargetRoutine = animateBack(target, originalParent, localPosition, {});
 }
 
 /// Until it is there, or somebody takes it elsewhere.
-routine moveCameraToDevice::fly(ref<transform> thing, ref<transform> parent, vector3 localPosition) {
+routine moveCameraToDevice::animateTo(ref<transform> thing, ref<transform> parent, vector3 localPosition) {
     const vector3 from = thing->localPosition();
     const vector3 angles = thing->localEulerAngles(), startAngles{deltaAngle(0, angles.x), deltaAngle(0, angles.y), deltaAngle(0, angles.z)};     // each by itself, or the world would tip over
     const bool firstPerson = borrowed.camera && borrowed.camera->isFirstPersonActive();
@@ -102,7 +102,7 @@ routine moveCameraToDevice::fly(ref<transform> thing, ref<transform> parent, vec
         co_await nextFrame();
     }
 }
-routine moveCameraToDevice::flyCamera(routine movement) {
+routine moveCameraToDevice::animateCamera(routine movement) {
     const scopedFlag moving(movingCamera, cameraState);
     co_await std::move(movement);
 }
@@ -117,26 +117,26 @@ struct headBobPause {
     ~headBobPause() { if (controller) controller->letGo(playerController::held::headBob, eye); }
 };
 }
-routine moveCameraToDevice::flyHome(ref<transform> thing, ref<transform> parent, vector3 localPosition, ref<playerController> controller) {
+routine moveCameraToDevice::animateBack(ref<transform> thing, ref<transform> parent, vector3 localPosition, ref<playerController> controller) {
     const snapOnExit arrives{thing, parent, localPosition};
     const headBobPause steady(controller, thing);
-    co_await fly(thing, parent, localPosition);
+    co_await animateTo(thing, parent, localPosition);
 }
 
 // Where the player stands and looks
 
-void moveCameraToDevice::alignPlayer(bool position, bool turn) {
-    const auto goal = customAlignPlayerTransform ? customAlignPlayerTransform : viewpoint();
-    if (!goal || !borrowed.player) return;
+void moveCameraToDevice::alignPlayer(bool alignPosition, bool alignRotation) {
+    const auto target = customAlignPlayerTransform ? customAlignPlayerTransform : viewpoint();
+    if (!target || !borrowed.player) return;
     transform& playerTransform = borrowed.player->transform;
     const auto rig = borrowed.camera ? borrowed.camera->playerCameraTransform : nullptr;
-    if (position) {
-        playerTransform.move(projectOnPlane(goal->position() - playerTransform.position(), playerTransform.up()));
+    if (alignPosition) {
+        playerTransform.move(projectOnPlane(target->position() - playerTransform.position(), playerTransform.up()));
         if (rig) rig->setPosition(playerTransform.position());
     }
-    if (turn) {
-        const vector3 up = playerTransform.up(), ahead = projectOnPlane(goal->forward(), up);
-        playerTransform.setRotation(length(ahead) > 0.1f ? rotation::looking(ahead, up) : alignedToNormal(up, *goal));   // some look straight down
+    if (alignRotation) {
+        const vector3 up = playerTransform.up(), ahead = projectOnPlane(target->forward(), up);
+        playerTransform.setRotation(length(ahead) > 0.1f ? rotation::looking(ahead, up) : alignedToNormal(up, *target));   // some look straight down
         if (rig) rig->setRotation(playerTransform.rotation());
     }
 }

@@ -49,13 +49,13 @@ private:
     void endUse(bool atOnce);
     void borrowCamera();
     void returnCamera(bool atOnce);
-    void alignPlayer(bool position, bool turn);
+    void alignPlayer(bool alignPosition, bool alignRotation);
     void setExitCameraRotation();
     void resetCameraDirection();
     ref<transform> viewpoint() const { return cameraPosition ? ref<transform>(&cameraPosition->transform) : nullptr; }
-    routine fly(ref<transform> thing, ref<transform> parent, vector3 localPosition);
-    routine flyHome(ref<transform> thing, ref<transform> parent, vector3 localPosition, ref<playerController> controller);
-    routine flyCamera(routine movement);
+    routine animateTo(ref<transform> thing, ref<transform> parent, vector3 localPosition);
+    routine animateBack(ref<transform> thing, ref<transform> parent, vector3 localPosition, ref<playerController> controller);
+    routine animateCamera(routine movement);
     routineSlot cameraState, headTrackTargetRoutine;
     borrowedPlayer borrowed;
     ref<camera> mainCamera;                            // while it is lent

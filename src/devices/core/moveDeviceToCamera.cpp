@@ -42,8 +42,8 @@ void moveDeviceToCamera::startUse() {
         endUse(true);
         borrowed.setPlayer(currentPlayer);
     }
-    const auto eye = borrowed.camera ? borrowed.camera->getMainCamera() : nullptr;
-    if (!eye || !deviceSceneObject) return;
+    const auto viewCamera = borrowed.camera ? borrowed.camera->getMainCamera() : nullptr;
+    if (!viewCamera || !deviceSceneObject) return;
     deviceEnabled = true;
     distanceFromCamera = originalDistanceFromCamera;
     borrowedPlayer::options wanted{
@@ -53,7 +53,7 @@ void moveDeviceToCamera::startUse() {
             .hidesDynamicElements = true, .hidesTouchZones = true};
     if (setNewMouseCursorControllerSpeed) wanted.cursorSpeed = newMouseCursroControllerSpeed;
     borrowed.borrow(wanted, this);
-    attachToCamera(&eye->object().transform);
+    attachToCamera(&viewCamera->object().transform);
     moveTo({0, 0, distanceFromCamera}, rotation());
     if (activateExaminateObjectSystem && examineObjectManager) examineObjectManager->setExamineDeviceState(true);
 }
@@ -69,7 +69,7 @@ void moveDeviceToCamera::endUse(bool atOnce) {
             cameraState.stop();
             if (deviceSceneObject) deviceSceneObject->transform.setLocalPose(devicePositionTarget, *deviceRotationTarget);
             finishReturn();
-        } else if (wasEnabled) cameraState = fly(devicePositionTarget, deviceRotationTarget);
+        } else if (wasEnabled) cameraState = animateTo(devicePositionTarget, deviceRotationTarget);
     }
     if (wasEnabled && examineObjectManager) examineObjectManager->setExamineDeviceState(false);
 }
@@ -168,8 +168,8 @@ void moveDeviceToCamera::moveTo(vector3 targetPosition, std::optional<rotation> 
     transform& thing = deviceSceneObject->transform;
     thing.setLocalPose(targetPosition, targetRotation.value_or(thing.localRotation()));
 }
-void moveDeviceToCamera::checkCameraPosition() { if (isAway) cameraState = fly(devicePositionTarget, deviceRotationTarget); }
-routine moveDeviceToCamera::fly(vector3 targetPosition, std::optional<rotation> targetRotation) {
+void moveDeviceToCamera::checkCameraPosition() { if (isAway) cameraState = animateTo(devicePositionTarget, deviceRotationTarget); }
+routine moveDeviceToCamera::animateTo(vector3 targetPosition, std::optional<rotation> targetRotation) {
     const ref<transform> thing = &deviceSceneObject->transform;
     const vector3 from = thing->localPosition();
     const rotation startRotation = thing->localRotation();

@@ -69,7 +69,7 @@ private:
     void finishReturn();
     void setExamineCameraEnabled(bool state);
     void moveTo(vector3 targetPosition, std::optional<rotation> targetRotation);
-    routine fly(vector3 targetPosition, std::optional<rotation> targetRotation);
+    routine animateTo(vector3 targetPosition, std::optional<rotation> targetRotation);
     routineSlot cameraState;
     borrowedPlayer borrowed;
     float originalDistanceFromCamera = 0;

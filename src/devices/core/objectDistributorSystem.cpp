@@ -38,17 +38,17 @@ void objectDistributorSystem::removeDeviceFromList() {
 // Taken out, it leaves the trigger; or it vanishes into a pocket, which nobody reports.
 
 void objectDistributorSystem::triggerEntered(ref<collider> c) {
-    if (currentObjectSpawned && c->object().transform.isSameOrBelow(&currentObjectSpawned->transform)) inside.enter(c, currentObjectSpawned);
+    if (currentObjectSpawned && c->object().transform.isSameOrBelow(&currentObjectSpawned->transform)) contents.enter(c, currentObjectSpawned);
 }
-void objectDistributorSystem::triggerLeft(ref<collider> c) { if (inside.leave(c)) close(); }
+void objectDistributorSystem::triggerLeft(ref<collider> c) { if (contents.leave(c)) close(); }
 void objectDistributorSystem::frame() {
-    if (objectSpawned && (!inside.removeGone().empty() || !(currentObjectSpawned && currentObjectSpawned->isActiveInScene()))) close();
+    if (objectSpawned && (!contents.removeGone().empty() || !(currentObjectSpawned && currentObjectSpawned->isActiveInScene()))) close();
 }
 
 void objectDistributorSystem::close() {
     objectSpawned = false;
     currentObjectSpawned = nullptr;
-    inside.clear();
+    contents.clear();
     isClosing = true;
     eventOnCloseDistributor();
     playAnimationRoutine = enableNextWhenClosed();
@@ -66,10 +66,10 @@ void objectDistributorSystem::enableNext() {
 /// Its routine ended with its room; and what lay there may have been taken, or have fallen.
 void objectDistributorSystem::switchedOn() {
     if (isClosing) enableNext();
-    else if (!inside.empty()) playAnimationRoutine = recheckInside();
+    else if (!contents.empty()) playAnimationRoutine = recheckInside();
 }
 routine objectDistributorSystem::recheckInside() {
-    inside.clear();
+    contents.clear();
     co_await afterStep();
-    if (inside.empty()) close();
+    if (contents.empty()) close();
 }

@@ -51,6 +51,6 @@ private:
     routine raiseSpawnEvent();
     routine enableNextWhenClosed();
     routine recheckInside();
-    occupants inside;
+    occupants contents;
     bool isClosing = false;
 };

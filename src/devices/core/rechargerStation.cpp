@@ -17,20 +17,20 @@ void rechargerStation::start() {
 // Who is inside. It stays with whom it heals, whoever else comes and goes.
 
 void rechargerStation::triggerEntered(ref<collider> c) {
-    const ref<sceneObject> who = &c->object();
-    if (!who->hasTag("Player") || !visitors.enter(c, who)) return;
+    const ref<sceneObject> visitor = &c->object();
+    if (!visitor->hasTag("Player") || !visitors.enter(c, visitor)) return;
     inside = true;
-    if (!healing) selectPlayer(who);
+    if (!healing) selectPlayer(visitor);
 }
 void rechargerStation::triggerLeft(ref<collider> c) { if (visitors.leave(c)) playerLeft(&c->object()); }
-void rechargerStation::playerLeft(const ref<sceneObject>& who) {
+void rechargerStation::playerLeft(const ref<sceneObject>& visitor) {
     inside = !visitors.empty();
-    if (healing && who == player) stopHealing();
+    if (healing && visitor == player) stopHealing();
 }
-void rechargerStation::selectPlayer(const ref<sceneObject>& who) {
-    player = who;
-    powerManager = who->get<otherPowers>();
-    currentHealth = who->get<health>();
+void rechargerStation::selectPlayer(const ref<sceneObject>& visitor) {
+    player = visitor;
+    powerManager = visitor->get<otherPowers>();
+    currentHealth = visitor->get<health>();
 }
 void rechargerStation::switchedOff() {
     visitors.clear();
@@ -55,7 +55,7 @@ void rechargerStation::stopHealing() {
 }
 
 void rechargerStation::frame() {
-    for (const auto& who : visitors.removeGone(&object())) playerLeft(who);
+    for (const auto& visitor : visitors.removeGone(&object())) playerLeft(visitor);
     if (healing) heal();
     else if (inside || buttonCollider->isEnabled()) updateButton();
     if (healing || !mainAnimation || !playingAnimationForward || mainAnimation->isPlaying(animationName)) return;
@@ -69,8 +69,8 @@ void rechargerStation::heal() {
     if (powerAmount < maxPowerAmount) powerManager->getEnergy(amount);
 }
 void rechargerStation::updateButton() {
-    for (const auto& who : visitors.all()) {
-        selectPlayer(who);
+    for (const auto& visitor : visitors.all()) {
+        selectPlayer(visitor);
         if (!updateNeed()) continue;
         fullyHealed = false;
         return buttonCollider->setEnabled(true);

@@ -35,8 +35,8 @@ protected:
     void switchedOff() override;
 
 private:
-    void selectPlayer(const ref<sceneObject>& who);
-    void playerLeft(const ref<sceneObject>& who);
+    void selectPlayer(const ref<sceneObject>& visitor);
+    void playerLeft(const ref<sceneObject>& visitor);
     bool updateNeed();                                   // reads the amounts; true: one is not full
     void heal();
     void updateButton();

@@ -99,8 +99,8 @@ bool scannerSystem::isInSight() const {
 }
 void scannerSystem::updateTarget() {
     rayHit hit;
-    const ref<transform> own = playerControllerManager ? ref<transform>(&playerControllerManager->object().transform) : nullptr;
-    const bool isHit = mainCameraTransform && findSolid(mainCameraTransform->position(), mainCameraTransform->forward(), hit, distanceToScan, layer, {own});
+    const ref<transform> playerTransform = playerControllerManager ? ref<transform>(&playerControllerManager->object().transform) : nullptr;
+    const bool isHit = mainCameraTransform && findSolid(mainCameraTransform->position(), mainCameraTransform->forward(), hit, distanceToScan, layer, {playerTransform});
     lookingObject = isHit && hit.object->get<scanElementInfo>();
     if (!lookingObject || scannedObject == hit.object) return;
     if (scannedObject) return reset();                     // the next step takes the new one
@@ -164,7 +164,7 @@ void scannerSystem::addHealthWeakSpotList() {
         writeText(objectScannedHealthNameText, name);
         writeText(objectScannedHealthAmountText, toText(amount));
     };
-    if (const auto& its = currentScannedObjectHealth) addMarks(its->advancedSettings.weakSpots, its->getCharacterName(), its->getCurrentHealthAmount());
+    if (const auto& scannedHealth = currentScannedObjectHealth) addMarks(scannedHealth->advancedSettings.weakSpots, scannedHealth->getCharacterName(), scannedHealth->getCurrentHealthAmount());
     else if (const auto& car = currentScannedVehicle) addMarks(car->advancedSettings.damageReceiverList, car->getVehicleName(), car->getCurrentHealthAmount());
     for (; count < healtWeakSpotList.size(); ++count) {
         healtWeakSpotList[count]->used = false;

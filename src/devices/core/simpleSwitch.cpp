@@ -6,10 +6,10 @@
 #include "platform/scene/rules.h"
 
 static const faults switches[] = {
-    {[](const simpleSwitch& its) { return its.useSingleSwitch && (its.turnOnEvent.hasListener() || its.turnOffEvent.hasListener()); },
+    {[](const simpleSwitch& button) { return button.useSingleSwitch && (button.turnOnEvent.hasListener() || button.turnOffEvent.hasListener()); },
         "a button calls its objectToCallFunctions; its turnOnEvent and turnOffEvent count with \"useSingleSwitch\": false"},
-    {[](const simpleSwitch& its) { return !its.useSingleSwitch && its.objectToCallFunctions.hasListener(); }, "a switch calls its turnOnEvent and turnOffEvent; its objectToCallFunctions count with \"useSingleSwitch\": true"},
-    {[](const simpleSwitch& its) { return its.buttonUsesAnimation && !its.buttonAnimation && !its.object().get<clipPlayer>(); }, "it heeds no press without a clipPlayer: add one, or say \"buttonUsesAnimation\": false"},
+    {[](const simpleSwitch& button) { return !button.useSingleSwitch && button.objectToCallFunctions.hasListener(); }, "a switch calls its turnOnEvent and turnOffEvent; its objectToCallFunctions count with \"useSingleSwitch\": true"},
+    {[](const simpleSwitch& button) { return button.buttonUsesAnimation && !button.buttonAnimation && !button.object().get<clipPlayer>(); }, "it heeds no press without a clipPlayer: add one, or say \"buttonUsesAnimation\": false"},
 };
 
 void simpleSwitch::created() {                                 // others may use it before it starts

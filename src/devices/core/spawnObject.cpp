@@ -2,7 +2,7 @@
 #include "platform/physics/queries.h"
 #include "platform/scene/rules.h"
 
-static const faults rays[] = {{[](const spawnObject& its) { return its.useRaycastToSpawnObject && !its.useInfiniteRaycastDistance && its.raycastDistance <= 0; },
+static const faults rays[] = {{[](const spawnObject& spawner) { return spawner.useRaycastToSpawnObject && !spawner.useInfiniteRaycastDistance && spawner.raycastDistance <= 0; },
     "it finds no ground, and leaves the thing in the air: say raycastDistance, or \"useInfiniteRaycastDistance\": true"}};
 
 void spawnObject::activateSpawnObject() {

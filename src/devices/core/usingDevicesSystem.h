@@ -137,20 +137,20 @@ protected:
 private:
     friend class electronicDevice;
     /// While a thing answers to a use, or begins by itself, it may come to keep its user, who can then leave it.
-    struct occupancyScope {
-        occupancyScope(const ref<usingDevicesSystem>& userSystem, const ref<sceneObject>& device);
-        ~occupancyScope();
-        occupancyScope(const occupancyScope&) = delete;
+    struct useScope {
+        useScope(const ref<usingDevicesSystem>& userSystem, const ref<sceneObject>& device);
+        ~useScope();
+        useScope(const useScope&) = delete;
         ref<usingDevicesSystem> user;                          // may be nobody
         ref<sceneObject> previousDevice;                               // which may still keep the user
     };
 
     // Using
     ref<sceneObject> deviceToUse() const;                           // for key and icon alike
-    ref<sceneObject> occupyingDevice() const;                           // what has this character now; starting may be refused, leaving it never
+    ref<sceneObject> activeDevice() const;                           // what has this character now; starting may be refused, leaving it never
     bool canUse(const ref<sceneObject>& device) const;
     void chooseExplicitly(const ref<sceneObject>& device);
-    void use(ref<sceneObject> device);                          // starts it, or leaves it
+    void toggleUse(ref<sceneObject> device);                          // starts it, or leaves it
     void sendUseMessages(const ref<sceneObject>& device);                  // who uses it, with each use, and that it is used
     void updateUse();                                   // also notices when somebody else ended it
     void updateLabelOnUse(const ref<sceneObject>& device, bool inUse);
@@ -178,7 +178,7 @@ private:
     void readLabel(deviceInfo&) const;
     template <class F> void removeWhere(F&&);
     routine removeDeviceFromListExternalCallRoutine(ref<sceneObject> objectToRemove);
-    int ownGeneration = 0;                                        // of the main collider, when the contacts were last known to be complete
+    int colliderGeneration = 0;                                        // of the main collider, when the contacts were last known to be complete
 
     // Which one
     void choose(shared<deviceInfo>);                  // alone writes `objectToUse`
@@ -186,7 +186,7 @@ private:
     ref<sceneObject> coyoteTarget() const;
     void useDebounced();
     double lastPressTime = 0;                                    // the key, in real time
-    bool wasOccupied = false;                                      // at the last press that was heeded
+    bool wasUsingDevice = false;                                      // at the last press that was heeded
     ref<sceneObject> lastChosenDevice;                               // and not used since
     timestamp lastTimeInReach;
     int indexInList(const ref<sceneObject>& device) const;      // -1 for none
@@ -205,8 +205,8 @@ private:
     void placeMarks();
     void showAmount();
     /// An element of the icon as it looks now; what a look lacks is the usual one's.
-    template <class T> const ref<T>& iconPart(ref<T> iconButtonInfo::*own, const ref<T>& fallback) const {
-        return useIconButtonInfoList && currentIconButtonInfo && (*currentIconButtonInfo).*own ? (*currentIconButtonInfo).*own : fallback;
+    template <class T> const ref<T>& iconPart(ref<T> iconButtonInfo::*member, const ref<T>& fallback) const {
+        return useIconButtonInfoList && currentIconButtonInfo && (*currentIconButtonInfo).*member ? (*currentIconButtonInfo).*member : fallback;
     }
     void updateSecondaryDevice();
     ref<sceneObject> partAhead() const;

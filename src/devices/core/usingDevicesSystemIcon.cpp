@@ -18,9 +18,9 @@ void usingDevicesSystem::updateIcon() {
     if (!showUseDeviceIconEnabled) return;
     const bool isBlocked = playerControllerManager && (playerControllerManager->isHeld(playerController::held::useIcon) || !isKeyEnabled());       // also while time stands still
     const bool isWanted = currentDeviceInfo && !isBlocked && (secondaryDeviceFound || wantsIcon(*currentDeviceInfo));
-    const bool isSeen = isWanted && placeIcon();
-    if (isSeen) checkDeviceName();             // a door may have closed by itself, the player may have taken up a gamepad
-    enableOrDisableIconButton(isSeen);
+    const bool isVisible = isWanted && placeIcon();
+    if (isVisible) checkDeviceName();             // a door may have closed by itself, the player may have taken up a gamepad
+    enableOrDisableIconButton(isVisible);
 }
 bool usingDevicesSystem::placeIcon() {
     if (!iconButtonRectTransform) return false;

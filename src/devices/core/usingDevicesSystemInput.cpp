@@ -10,22 +10,22 @@ using held = playerController::held;
 
 bool usingDevicesSystem::isKeyEnabled() const { return useDeviceButtonEnabled && !playerControllerManager->isHeld(held::useKey); }
 /// A tap takes the one, a long press all around: which it is shows when the key comes up.
-bool usingDevicesSystem::actsOnRelease() const { return holdButtonToTakePickupsAround && currentDeviceIsPickup && !occupyingDevice(); }
+bool usingDevicesSystem::actsOnRelease() const { return holdButtonToTakePickupsAround && currentDeviceIsPickup && !activeDevice(); }
 
 /// Coyote time: whoever walks on means what he has read, though he is past it, unless there is something else by then.
 ref<sceneObject> usingDevicesSystem::coyoteTarget() const {
     const bool canGrab = grabObjectsManager && !grabObjectsManager->isGrabbedObject() && grabObjectsManager->grabCost() < endless;
-    const bool hasOtherTarget = objectToUse || occupyingDevice() || canGrab, isTooLate = !forgivesHands || lastTimeInReach.hasElapsed(0.2);
+    const bool hasOtherTarget = objectToUse || activeDevice() || canGrab, isTooLate = !forgivesHands || lastTimeInReach.hasElapsed(0.2);
     if (hasOtherTarget || isTooLate || !lastChosenDevice || isOccupiedByOther(*lastChosenDevice)) return nullptr;
     return lastChosenDevice->isActiveInScene() && isInTagsForDevicesList(lastChosenDevice) ? lastChosenDevice : nullptr;
 }
 /// Debounces the key: a second press at once would leave what the first one has begun, or begin what it has left.
 void usingDevicesSystem::useDebounced() {
     const double now = gameTime().realTime, sincePress = now - std::exchange(lastPressTime, now);
-    const bool isOccupied = occupyingDevice() || playerControllerManager->isActionToGetOnVehicleActive();
+    const bool isUsingDevice = activeDevice() || playerControllerManager->isActionToGetOnVehicleActive();
     const bool isDoublePress = forgivesHands && sincePress < 0.3;
-    if (isDoublePress && isOccupied != wasOccupied && (isOccupied || deviceToUse() == lastDeviceUsed)) return;
-    wasOccupied = isOccupied;
+    if (isDoublePress && isUsingDevice != wasUsingDevice && (isUsingDevice || deviceToUse() == lastDeviceUsed)) return;
+    wasUsingDevice = isUsingDevice;
     const auto lateTarget = coyoteTarget();
     lateTarget ? useCurrentDevice(lateTarget) : useDevice();
 }

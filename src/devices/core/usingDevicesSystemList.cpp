@@ -94,7 +94,7 @@ void usingDevicesSystem::clearDeviceListButOne(ref<sceneObject> objectToKeep) {
 /// What the body left behind while it was switched off sent no exit.
 void usingDevicesSystem::resetStaleContacts() {
     const int generation = mainCollider->generation();
-    if (generation && std::exchange(ownGeneration, generation) != generation) for (const auto& d : deviceList) d->contact = nullptr;
+    if (generation && std::exchange(colliderGeneration, generation) != generation) for (const auto& d : deviceList) d->contact = nullptr;
 }
 bool usingDevicesSystem::recheckReach(deviceInfo& d) const { return d.deviceSceneObject && (d.generation ? updateContact(d) : d.deviceSceneObject->isActiveInScene()); }
 void usingDevicesSystem::removeOutOfReach() { removeWhere([&](deviceInfo& d) { return !isInReach(d); }); }

@@ -11,24 +11,24 @@
 
 bool usingDevicesSystem::isUsing(const ref<sceneObject>& device) const { return device && device == deviceInUse && playerControllerManager->isUsingDevice(); }
 /// Whoever drives is kept by the vehicle.
-ref<sceneObject> usingDevicesSystem::occupyingDevice() const {
+ref<sceneObject> usingDevicesSystem::activeDevice() const {
     if (driving) return currentVehicle;
     return isUsing(deviceInUse) ? deviceInUse : nullptr;
 }
 ref<sceneObject> usingDevicesSystem::deviceToUse() const {
-    if (driving || isUsing(deviceInUse)) return occupyingDevice();
+    if (driving || isUsing(deviceInUse)) return activeDevice();
     return secondaryDeviceFound && currentRaycastFoundObject ? currentRaycastFoundObject : objectToUse;
 }
 bool usingDevicesSystem::canUse(const ref<sceneObject>& device) const {
-    const auto occupying = occupyingDevice();
-    const bool canStart = canUseDevices && playerControllerManager->canPlayerRagdollMove() && (occupying || !playerControllerManager->isPlayerMenuActive());
-    return device && (canStart || device == occupying);
+    const auto inUse = activeDevice();
+    const bool canStart = canUseDevices && playerControllerManager->canPlayerRagdollMove() && (inUse || !playerControllerManager->isPlayerMenuActive());
+    return device && (canStart || device == inUse);
 }
-void usingDevicesSystem::useDevice() { if (const auto device = deviceToUse(); canUse(device)) use(device); }
+void usingDevicesSystem::useDevice() { if (const auto device = deviceToUse(); canUse(device)) toggleUse(device); }
 void usingDevicesSystem::useCurrentDevice(ref<sceneObject> currentObjectToUse) {
     if (!canUse(currentObjectToUse)) return;
-    if (!occupyingDevice()) chooseExplicitly(currentObjectToUse);
-    use(currentObjectToUse);
+    if (!activeDevice()) chooseExplicitly(currentObjectToUse);
+    toggleUse(currentObjectToUse);
 }
 /// Also from afar, for this once; who is led by the game keeps it.
 void usingDevicesSystem::chooseExplicitly(const ref<sceneObject>& device) {
@@ -37,7 +37,7 @@ void usingDevicesSystem::chooseExplicitly(const ref<sceneObject>& device) {
     objectToUse = device;
 }
 void usingDevicesSystem::letGo() {
-    const auto device = occupyingDevice();
+    const auto device = activeDevice();
     if (!device || !playerControllerManager->isUsingDevice()) return;
     if (const auto vehicle = device->get<vehicleHUDManager>()) {
         vehicle->removePassenger(&object());
@@ -45,18 +45,18 @@ void usingDevicesSystem::letGo() {
     }
     const auto adapter = device->get<electronicDevice>();
     if (adapter && adapter->useFreeInteraction) adapter->setDeviceState(false);    // another use would go on with it
-    else use(device);
+    else toggleUse(device);
     updateUse();
 }
 /// Fire, gas and hunger leave him at it: he may be there to end them.
 void usingDevicesSystem::leaveViewOfDevice(ref<sceneObject> attacker) {
-    const auto device = occupyingDevice();
+    const auto device = activeDevice();
     const auto adapter = device ? device->get<electronicDevice>() : nullptr;
     if (adapter && adapter->useMoveCameraToDevice && attacker != &object() && applyDamage::isCharacter(attacker)) letGo();
 }
 
 /// In the messages anything may happen: the thing vanishes, the character dies, is switched off, or is gone.
-void usingDevicesSystem::use(ref<sceneObject> device) {
+void usingDevicesSystem::toggleUse(ref<sceneObject> device) {
     const ref<component> self = this;
     lastUseFrame = gameTime().frame;
     updateUse();
@@ -68,7 +68,7 @@ void usingDevicesSystem::use(ref<sceneObject> device) {
     }
     lastDeviceUsed = lastChosenDevice = nullptr;
     {
-        const occupancyScope scope(this, device);
+        const useScope scope(this, device);
         sendUseMessages(device);
     }
     if (!self) return;
@@ -82,13 +82,13 @@ void usingDevicesSystem::use(ref<sceneObject> device) {
     checkIfRemoveDeviceFromList();
     if (device && !device->get<useInventoryObject>()) updateLabelOnPress(device);
 }
-usingDevicesSystem::occupancyScope::occupancyScope(const ref<usingDevicesSystem>& userSystem, const ref<sceneObject>& device) : user(userSystem) {
+usingDevicesSystem::useScope::useScope(const ref<usingDevicesSystem>& userSystem, const ref<sceneObject>& device) : user(userSystem) {
     if (!user) return;
     user->updateUse();
     previousDevice = user->deviceInUse;
     if (!user->playerControllerManager->isUsingDevice()) user->deviceInUse = device;
 }
-usingDevicesSystem::occupancyScope::~occupancyScope() {
+usingDevicesSystem::useScope::~useScope() {
     if (!user || user->usingDevicePreviously) return;
     const auto device = user->deviceInUse;
     if (!user->isUsing(device)) {

@@ -16,30 +16,30 @@ void aimedLaser::switchLaser(bool state) {
     if (!state) hideDot();
 }
 void aimedLaser::aim(const ref<sceneObject>& bearer) {
-    transform& own = object().transform;
+    transform& self = object().transform;
     objectDetectedByCamera = nullptr;
     if (!laserCanBeUsed || !mainCameraTransform) {
         if (sameObjectFound) returnToMount();
         return;
     }
-    const ray view = aimRay(*mainCameraTransform, own.position());
-    rayHit seen;
+    const ray view = aimRay(*mainCameraTransform, self.position());
+    rayHit cameraHit;
     hitPointCameraDirection = view.direction;
-    if (castBeam(view, bearer, seen, endless, layer)) {
-        objectDetectedByCamera = seen.object;
-        hitPointCameraDirection = normalized(seen.point - own.position());
+    if (castBeam(view, bearer, cameraHit, endless, layer)) {
+        objectDetectedByCamera = cameraHit.object;
+        hitPointCameraDirection = normalized(cameraHit.point - self.position());
     }
-    if (sameObjectFound) own.setRotation(slerp(own.rotation(), rotation::looking(hitPointCameraDirection), frameTime() * laserRotationSpeed));
+    if (sameObjectFound) self.setRotation(slerp(self.rotation(), rotation::looking(hitPointCameraDirection), frameTime() * laserRotationSpeed));
 }
 void aimedLaser::returnToMount() {
-    transform& own = object().transform;
-    own.setLocalRotation(slerp(own.localRotation(), mountedRotation, frameTime() * laserRotationSpeed));
+    transform& self = object().transform;
+    self.setLocalRotation(slerp(self.localRotation(), mountedRotation, frameTime() * laserRotationSpeed));
 }
 void aimedLaser::drawBeam(const ref<sceneObject>& bearer, bool isForward, bool aims) {
-    const transform& own = object().transform;
-    const vector3 from = own.position();
+    const transform& self = object().transform;
+    const vector3 from = self.position();
     rayHit hit, aimHit;
-    hittingSurface = castBeam({from, isForward ? own.forward() : hitPointCameraDirection}, bearer, hit, endless, layer);
+    hittingSurface = castBeam({from, isForward ? self.forward() : hitPointCameraDirection}, bearer, hit, endless, layer);
     if (hittingSurface) hitPointPosition = hit.point + (offsetReference ? scaled(offsetReference->up(), hitPointOffset) : vector3{});
     if (std::exchange(lastObjectDetected, hit.object) != hit.object && hit.object && sendMessageOnContact) onNewTarget();
     if (!laserEnabled) return;                          // by what it has met
@@ -50,7 +50,7 @@ void aimedLaser::drawBeam(const ref<sceneObject>& bearer, bool isForward, bool a
         returnToMount();
     }
     laserDistance = hittingSurface ? hit.distance : 1000;
-    const transform& beamSource = laserCanBeUsed && mainCameraTransform ? *mainCameraTransform : own;
+    const transform& beamSource = laserCanBeUsed && mainCameraTransform ? *mainCameraTransform : self;
     if (lRenderer) lRenderer->setPoints({from, hittingSurface ? hitPointPosition : beamSource.position() + beamSource.forward() * laserDistance});
     hittingSurface ? showDot(hit.normal) : hideDot();
 }

@@ -44,11 +44,11 @@ void guidedLaser::castBouncing(ray beamRay, const transform& eye, const ref<scen
         if (burnsAtEachBounce() || (isLimitReached && i + 1 == hits.size())) burn(hits[i].first.object, hits[i].second, hits[i].first.point);
 }
 void guidedLaser::drawMiss(const transform& eye) {
-    transform& own = object().transform;
-    own.setRotation(eye.rotation());
+    transform& self = object().transform;
+    self.setRotation(eye.rotation());
     hideHitEffects();
     laserDistance = 1000;
-    lRenderer->setPoints({own.position(), own.position() + own.forward() * laserDistance});
+    lRenderer->setPoints({self.position(), self.position() + self.forward() * laserDistance});
 }
 
 // A level's beam
@@ -61,8 +61,8 @@ void guidedLaser::setLaserInfo(laserType type, ref<sceneObject> laserObject, vec
     lasertype = type;
 }
 void guidedLaser::setColor() {
-    const auto from = currentLaserRenderer ? currentLaserRenderer->ownMaterial() : ref<material>();
-    if (from && from->has("_TintColor")) setBeamColor(colorOf(currentLaserRenderer));
+    const auto sourceMaterial = currentLaserRenderer ? currentLaserRenderer->ownMaterial() : ref<material>();
+    if (sourceMaterial && sourceMaterial->has("_TintColor")) setBeamColor(colorOf(currentLaserRenderer));
 }
 void guidedLaser::connectLasers(ref<sceneObject> hitObject) {
     if (laserConnector::link(currentLaser, laserHitPosition, hitObject, this)) currentLaser = nullptr;

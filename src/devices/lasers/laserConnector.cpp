@@ -6,27 +6,27 @@
 #include "platform/graphics/lineDrawer.h"
 #include "platform/physics/queries.h"
 
-bool laserConnector::link(ref<sceneObject> emitter, vector3 from, ref<sceneObject> goal, ref<laser> redirected) {
-    const auto targetReceiver = getFrom<laserReceiver>(goal);
-    const auto targetCube = getFrom<refractionCube>(goal);
+bool laserConnector::link(ref<sceneObject> emitter, vector3 from, ref<sceneObject> target, ref<laser> redirected) {
+    const auto targetReceiver = getFrom<laserReceiver>(target);
+    const auto targetCube = getFrom<refractionCube>(target);
     if (targetReceiver ? !(redirected->beamColor() == targetReceiver->colorNeeded) : !targetCube || targetCube->isRefracting()) return false;
     if (targetReceiver) targetReceiver->laserConnected(redirected->beamColor());
     const auto device = getFrom<laserDevice>(emitter);
     const auto connector = device ? getFrom<laserConnector>(device->laserConnector) : nullptr;
-    if (!connector || !goal || !redirected) return false;
+    if (!connector || !target || !redirected) return false;
     redirected->object().setActive(false);
     if (targetCube && targetCube->isRefracting()) {                 // somebody else feeds it
         targetCube->setRefractingLaserState(false);
         return false;
     }
-    transform& own = connector->object().transform;
-    own.setPosition(from);
-    own.lookAt(goal->transform.position());
+    transform& connectorTransform = connector->object().transform;
+    connectorTransform.setPosition(from);
+    connectorTransform.lookAt(target->transform.position());
     connector->setCurrentLaser(emitter);
-    connector->receiver = goal;
+    connector->receiver = target;
     if (targetCube) {
-        connector->setCubeRefractionLaser(goal);
-        if (targetCube->cubeLaserDeviceSceneObject) targetCube->cubeLaserDeviceSceneObject->transform.setRotation(own.rotation());
+        connector->setCubeRefractionLaser(target);
+        if (targetCube->cubeLaserDeviceSceneObject) targetCube->cubeLaserDeviceSceneObject->transform.setRotation(connectorTransform.rotation());
         targetCube->setRefractingLaserState(true);
     }
     connector->object().setActive(true);
@@ -38,9 +38,9 @@ void laserConnector::setColor() { if (const auto emitter = getFrom<laser>(curren
 void laserConnector::start() { run(laserAnimation()); }
 void laserConnector::frame() {
     if (frameTime() == 0) return;
-    const transform& own = object().transform;
+    const transform& self = object().transform;
     rayHit hit;
-    const bool isHit = beamPath.cast({own.position(), own.forward()}, hit, endless, layer);
+    const bool isHit = beamPath.cast({self.position(), self.forward()}, hit, endless, layer);
     laserDistance = isHit ? hit.distance : 1000;
     if (isHit && !getFrom<laserReceiver>(hit.object) && !getFrom<refractionCube>(hit.object)) return disableRefractionState();
     if (isHit) {
@@ -61,7 +61,7 @@ void laserConnector::disableRefractionState() {
     if (const auto beam = std::exchange(laser2, nullptr)) beam->setActive(false);
     if (const auto cube = getFrom<refractionCube>(std::exchange(cubeRefractionLaser, nullptr))) cube->setRefractingLaserState(false);
     if (const auto emitter = getFrom<laserDevice>(currentLaser)) emitter->setAssignLaserState(false);
-    const auto reached = getFrom<laserReceiver>(std::exchange(receiver, nullptr));
+    const auto previousReceiver = getFrom<laserReceiver>(std::exchange(receiver, nullptr));
     object().setActive(false);
-    if (reached) reached->laserDisconnected();
+    if (previousReceiver) previousReceiver->laserDisconnected();
 }

@@ -13,7 +13,7 @@ public:
 
     /// A beam thrown on, `redirected`, has met the target. If that accepts it, this beam is put out and the emitter's connector
     /// keeps the target; without an emitter a receiver is only told. True: the emitter was linked.
-    static bool link(ref<sceneObject> emitter, vector3 from, ref<sceneObject> goal, ref<laser> redirected);
+    static bool link(ref<sceneObject> emitter, vector3 from, ref<sceneObject> target, ref<laser> redirected);
 
     void setCurrentLaser(ref<sceneObject> emitter) { currentLaser = emitter; }
     void setCubeRefractionLaser(ref<sceneObject> cube) { cubeRefractionLaser = cube; }

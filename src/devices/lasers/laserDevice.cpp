@@ -9,8 +9,10 @@
 #include "platform/physics/queries.h"
 #include "platform/scene/rules.h"
 
-static bool damagesNobody(const laserDevice& its) {
-    const bool hurts = its.damageAmount > 0 || its.canKillWithOneHit, hurtsSomebody = its.canDamagePlayer || its.canDamageCharacters || its.canDamageVehicles || its.canDamageEverything;
+static bool damagesNobody(const laserDevice& device) {
+    const bool hurts = device.damageAmount > 0 || device.canKillWithOneHit,
+               hurtsSomebody =
+                       device.canDamagePlayer || device.canDamageCharacters || device.canDamageVehicles || device.canDamageEverything;
     return hurts && !hurtsSomebody;
 }
 static const faults beams[] = {{damagesNobody, "it hurts nobody: say \"canDamagePlayer\": true, or whom else"}};
@@ -24,16 +26,16 @@ static ref<sceneObject> standingPlayer(const ref<sceneObject>& hitObject) {
 void laserDevice::start() { run(laserAnimation()); }
 void laserDevice::frame() {
     if (!laserEnabled || frameTime() == 0) return;      // a paused game hurts nobody
-    const transform& own = object().transform;
-    const vector3 from = own.position();
+    const transform& self = object().transform;
+    const vector3 from = self.position();
     rayHit hit;
-    const bool hittingSurface = beamPath.cast({from, own.forward()}, hit, assigned ? rayDistance : endless, layer);
+    const bool hittingSurface = beamPath.cast({from, self.forward()}, hit, assigned ? rayDistance : endless, layer);
     const bool wasLinked = assigned;
     if (!assigned) updateShield(hittingSurface ? standingPlayer(hit.object) : nullptr, hit.point);
     else if (hittingSurface) breakLink();
     if (hittingSurface || !wasLinked) {                 // linked, it keeps its end
         laserDistance = hittingSurface ? hit.distance : 1000;
-        if (lRenderer) lRenderer->setPoints({from, hittingSurface ? hit.point : from + own.forward() * laserDistance});
+        if (lRenderer) lRenderer->setPoints({from, hittingSurface ? hit.point : from + self.forward() * laserDistance});
     }
     animateLaser();
     if (std::exchange(lastObjectDetected, hit.object) != hit.object && hit.object && sendMessageOnContact) contantFunctions();
@@ -62,13 +64,13 @@ void laserDevice::disableForceField() {
 
 /// It ends a little before that place: he who stands behind it may move.
 void laserDevice::assignLaser() {
-    const transform& own = object().transform;
-    const vector3 end = laserConnector ? laserConnector->transform.position() : own.position() + own.forward() * laserDistance;
+    const transform& self = object().transform;
+    const vector3 end = laserConnector ? laserConnector->transform.position() : self.position() + self.forward() * laserDistance;
     assigned = true;
-    rayDistance = std::max(distance(own.position(), end) - 0.1f, 0.f);
+    rayDistance = std::max(distance(self.position(), end) - 0.1f, 0.f);
     beamPath.ignore(currentPlayer);
     if (const auto connector = laserConnector ? laserConnector->get<::laserConnector>() : nullptr) connector->ignore(currentPlayer);
-    if (lRenderer) lRenderer->setPoints({own.position(), end});
+    if (lRenderer) lRenderer->setPoints({self.position(), end});
     disableForceField();
 }
 void laserDevice::setAssignLaserState(bool state) {

@@ -4,9 +4,9 @@
 #include "platform/graphics/renderer.h"
 
 void refractionCube::start() {
-    if (const auto look = object().get<renderer>()) look->setColor(refractionCubeColor);
-    const auto first = object().transform.child(0);
-    if (!cubeLaserDeviceSceneObject && first) cubeLaserDeviceSceneObject = &first->object();
+    if (const auto cubeRenderer = object().get<renderer>()) cubeRenderer->setColor(refractionCubeColor);
+    const auto firstChild = object().transform.child(0);
+    if (!cubeLaserDeviceSceneObject && firstChild) cubeLaserDeviceSceneObject = &firstChild->object();
     const auto emitter = getFrom<laserDevice>(cubeLaserDeviceSceneObject);
     if (emitter && !emitter->laserConnector) emitter->laserConnector = cubeLaserConnectorSceneObject;
 }

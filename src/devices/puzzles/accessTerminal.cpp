@@ -50,7 +50,7 @@ void accessTerminal::frame() {
 // Keys
 
 /// The screen rests while its hack stands before it.
-bool accessTerminal::acceptsDigits() const { return !unlocked && usingDevice && !(hackTerminalManager && hackTerminalManager->isInFront()); }
+bool accessTerminal::acceptsDigits() const { return !unlocked && usingDevice && !(hackTerminalManager && hackTerminalManager->coversTerminal()); }
 
 void accessTerminal::readTouches() {
     std::vector<touchRecord> touchList = userTouches();
@@ -66,10 +66,10 @@ void accessTerminal::readTouches() {
     }
 }
 void accessTerminal::movePointer(vector2 pixels) {
-    const auto eye = userCamera();
+    const auto viewCamera = userCamera();
     rayHit hit;
-    if (!eye || !pointer) return;
-    const ray pointerRay = eye->screenRay(pixels);
+    if (!viewCamera || !pointer) return;
+    const ray pointerRay = viewCamera->screenRay(pixels);
     if (findSolid(pointerRay.origin, pointerRay.direction, hit, endless, layer)) pointer->setPosition(hit.point);
 }
 void accessTerminal::readKeyboard() {
@@ -89,16 +89,16 @@ void accessTerminal::checkButton(ref<sceneObject> button) {
 // The code
 
 void accessTerminal::showEntry(const std::string& digits) {
-    typed = digits;
-    writeText(currectCode, typed);
+    entry = digits;
+    writeText(currectCode, entry);
 }
 /// A wrong code stays on the screen until the next digit.
 void accessTerminal::checkNumber(const std::string& numberString) {
-    showEntry((totalKeysPressed == 0 ? std::string() : typed) + numberString);
+    showEntry((totalKeysPressed == 0 ? std::string() : entry) + numberString);
     if (++totalKeysPressed == 1) writeText(stateText, lockedText);
     if (audioSource) audioSource->playOnce(keyPressSound);
     if (totalKeysPressed != static_cast<int>(code.size())) return;
-    if (typed == code) return setLockedState(true);
+    if (entry == code) return setLockedState(true);
     if (audioSource) audioSource->playOnce(wrongPassSound);
     writeText(stateText, "Wrong code");
     totalKeysPressed = 0;

@@ -1,5 +1,5 @@
 #pragma once
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 
 class hackTerminal;
 class soundClip;
@@ -10,7 +10,7 @@ class uiScrollBar;
 class uiText;
 
 /// A keypad. Whoever types its code unlocks it, and the thing that it belongs to. It may also be hacked.
-class accessTerminal : public atDevice {
+class accessTerminal : public interactiveDevice {
 public:
     bool unlockThisTerminal = false;                   ///< Its own screen and nothing else.
     bool disableCodeScreenAfterUnlock = false;         ///< The unlocked screen takes its place.
@@ -63,7 +63,7 @@ private:
     void readKeyboard();
     void movePointer(vector2 pixels);
     void showEntry(const std::string& digits);
-    std::string typed, lockedText;
+    std::string entry, lockedText;
     std::vector<ref<uiImage>> keysList;
     std::vector<ref<sceneObject>> captureRaycastResults;
     int totalKeysPressed = 0;

@@ -1,6 +1,6 @@
 #pragma once
 #include "blocks/timestamp.h"
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 
 class inputManager;
 class playerController;
@@ -12,7 +12,7 @@ class uiText;
 
 /// A computer behind a password, typed on its screen or by the real keyboard. On the screen every image below `keyboard` is a
 /// key; its name says which.
-class computerDevice : public atDevice {
+class computerDevice : public interactiveDevice {
 public:
     bool locked = false;                               ///< Otherwise it shows its content from the start.
     std::string code;

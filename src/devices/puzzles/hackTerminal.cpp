@@ -17,7 +17,7 @@
 void hackTerminal::start() {
     getElements();
     getCameraMovementManager();
-    if (const auto guarded = getFrom<accessTerminal>(objectToHack)) setTextContent(std::string(guarded->code.size(), '#'));
+    if (const auto terminal = getFrom<accessTerminal>(objectToHack)) setTextContent(std::string(terminal->code.size(), '#'));
     if (!content) return;
     originalHackTerminalPosition = content->transform.localPosition();
     originalHackTerminalRotation = content->transform.localRotation();
@@ -80,7 +80,7 @@ void hackTerminal::frame() {
     if (hacked && panelClosed && !hackTerminalMoving && !isCameraAway()) object().setActive(false);
 }
 bool hackTerminal::isCameraAway() const { return cameraReturn.running() || (cameraMovementManager && cameraMovementManager->isCameraMoving()); }
-bool hackTerminal::isInFront() const { return checkHackState || isCameraAway(); }
+bool hackTerminal::coversTerminal() const { return checkHackState || isCameraAway(); }
 
 // Hands
 
@@ -204,16 +204,16 @@ std::string hackTerminal::randomChar() {
 /// Behind what is typed already another letter flickers. A new text may find more of them typed than it has.
 void hackTerminal::typeText() {
     if (hackTextComplete || !hackHud || !hackHud->isActiveInScene()) return;
-    const int all = static_cast<int>(finalText.size());
+    const int letterCount = static_cast<int>(finalText.size());
     if (characterTime.hasElapsed(characterChangeRate)) {
-        characterTime.setToDueTime(characterChangeRate);
+        characterTime.advanceIfElapsed(characterChangeRate);
         randomCharacter = randomChar();
     }
-    for (time += frameTime(); time >= typeRate && j < all; time -= typeRate) {
+    for (time += frameTime(); time >= typeRate && j < letterCount; time -= typeRate) {
         ++j;
-        while (j + 1 < all && finalText[j] == ' ') ++j;
+        while (j + 1 < letterCount && finalText[j] == ' ') ++j;
     }
-    hackTextComplete = j >= all;
+    hackTextComplete = j >= letterCount;
     writeText(getFrom<uiText>(hackText), hackTextComplete ? finalText : finalText.substr(0, j) + randomCharacter);
     if (hackTextComplete) j = 0, time = 0;
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "blocks/timestamp.h"
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 
 class clipPlayer;
 class moveCameraToDevice;
@@ -12,7 +12,7 @@ class uiText;
 
 /// A game of quick hands that opens what it guards: directions, to be entered in order before the bar is full, by keys or by
 /// swipes. Its owner starts it, and stops it when its player leaves. Its soundSource, if it has one, plays with each right step.
-class hackTerminal : public atDevice {
+class hackTerminal : public interactiveDevice {
 public:
     ref<sceneObject> hackHud;                          ///< Every raw image on it or below it shows one direction.
     std::string hackingAnimation;                      ///< Its clip: forward it closes, backward it opens.
@@ -40,7 +40,7 @@ public:
     void activeHack();
     void stopHacking();                                ///< Its player has left: one that runs has failed.
     void moveHackTerminal(bool state);                 ///< Out before the player, or back.
-    bool isInFront() const;                            ///< It is played, or its player does not look at anything else yet.
+    bool coversTerminal() const;                            ///< It is played, or its player does not look at anything else yet.
     void setTextContent(const std::string& textContent);
     void hasMoveCameraToDevice();                      ///< The thing that it belongs to moves the camera, too.
     void checkButton(int pressedButton);               ///< 0 left, 1 right, 2 up, 3 down; -1: too late.

@@ -105,7 +105,7 @@ void padlockSystem::readMovementKeys() {
 }
 void padlockSystem::inputRotateWheel(bool directionUp) {
     if (!useMouseWheelToRotateActive || !usingDevice || !acceptsInput()) return;
-    if (const int pointed = mousePosition() == pointerAtSelection ? -1 : wheelAt(mousePosition()); pointed >= 0) setCurrentWheelIndex(pointed - currentWheelIndex);
+    if (const int pointedWheel = mousePosition() == pointerAtSelection ? -1 : wheelAt(mousePosition()); pointedWheel >= 0) setCurrentWheelIndex(pointedWheel - currentWheelIndex);
     currentWheelInfo = selectedWheel();
     stepWheel(currentWheelInfo, directionUp ? -1 : 1, true);
 }

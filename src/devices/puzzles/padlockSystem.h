@@ -1,5 +1,5 @@
 #pragma once
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 
 class examineObjectSystem;
 class padlockSystemPlayerManagement;
@@ -8,7 +8,7 @@ class soundClip;
 class soundSource;
 
 /// A lock with wheels of numbers. They are turned by finger, by the mouse wheel, by the movement keys, or set by number keys.
-class padlockSystem : public atDevice {
+class padlockSystem : public interactiveDevice {
 public:
     struct wheelInfo {
         std::string name;

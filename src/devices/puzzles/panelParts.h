@@ -9,9 +9,9 @@
 // What panels and locks have in common.
 
 /// Its colour goes on toward another one; true once it has it, or when there is no such part.
-inline bool fadeTo(const ref<uiGraphic>& part, color goal) {
-    if (part) part->setColor(moveToward(part->color(), goal, 3 * frameTime()));
-    return !part || part->color() == goal;
+inline bool fadeTo(const ref<uiGraphic>& part, color target) {
+    if (part) part->setColor(moveToward(part->color(), target, 3 * frameTime()));
+    return !part || part->color() == target;
 }
 
 /// In each frame in which the movement keys turn something there: a gamepad's left stick does not move the pointer, too.

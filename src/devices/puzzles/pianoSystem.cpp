@@ -47,9 +47,9 @@ routine pianoSystem::animateKey(shared<keyInfo> key) {
     const ref<transform> keyTransform = key->keyTransform;
     const poseOnExit rests(keyTransform, keyTransform->localPosition(), {}, key->keyPressRoutine);
     for (const float angle : {static_cast<float>(-keyRotationAmount), 0.f}) {
-        const rotation goal = rotation::fromEuler(angle, 0, 0);
-        while (keyTransform && keyTransform->localRotation() != goal) {
-            keyTransform->setLocalRotation(slerp(keyTransform->localRotation(), goal, keyRotationSpeed > 0 ? 1 - std::exp(-keyRotationSpeed * frameTime()) : 1));
+        const rotation targetRotation = rotation::fromEuler(angle, 0, 0);
+        while (keyTransform && keyTransform->localRotation() != targetRotation) {
+            keyTransform->setLocalRotation(slerp(keyTransform->localRotation(), targetRotation, keyRotationSpeed > 0 ? 1 - std::exp(-keyRotationSpeed * frameTime()) : 1));
             co_await nextFrame();
         }
     }

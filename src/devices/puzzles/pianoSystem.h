@@ -1,13 +1,13 @@
 #pragma once
 #include "blocks/timestamp.h"
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 
 class playerController;
 class soundClip;
 class soundSource;
 
 /// An instrument. Its keys sound while it is in use; it can also play a song by itself.
-class pianoSystem : public atDevice {
+class pianoSystem : public interactiveDevice {
 public:
     struct keyInfo {
         std::string keyName;

@@ -7,7 +7,7 @@
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiEvents.h"
 
-static const advice puzzles[] = {{[](const pressObjectsInOrderSystem& its) { return !its.usingPressedObjectSystem && !its.object().get<electronicDevice>(); },
+static const advice puzzles[] = {{[](const pressObjectsInOrderSystem& puzzle) { return !puzzle.usingPressedObjectSystem && !puzzle.object().get<electronicDevice>(); },
     "it heeds no press while nobody uses it: for plain buttons say \"usingPressedObjectSystem\": true"}};
 
 void pressObjectsInOrderSystem::start() {
@@ -44,14 +44,14 @@ void pressObjectsInOrderSystem::frame() {
 void pressObjectsInOrderSystem::handleTouch(const touchRecord& currentTouch) {
     const bool begins = currentTouch.phase == touchPhase::Began;
     touching = begins || (touching && currentTouch.phase != touchPhase::Ended && currentTouch.phase != touchPhase::Canceled);
-    const auto eye = mainCamera ? mainCamera : userCamera();
-    if (!touching || !eye) return;
-    const ray pointerRay = eye->screenRay(currentTouch.position);
+    const auto viewCamera = mainCamera ? mainCamera : userCamera();
+    if (!touching || !viewCamera) return;
+    const ray pointerRay = viewCamera->screenRay(currentTouch.position);
     rayHit hit;
     if (!findSolid(pointerRay.origin, pointerRay.direction, hit, endless, pressObjectsLayer)) return;
     if (begins) currentObjectPressed = hit.object;
     if (std::exchange(previousObjectPressed, hit.object) == hit.object || begins || !hit.object->get<uiEvents>()) return;
-    const pointerInfo finger{.finger = currentTouch.fingerId, .position = currentTouch.position, .pressedAt = currentTouch.position, .over = hit.object};
+    const pointerInfo finger{.finger = currentTouch.fingerId, .position = currentTouch.position, .pressPosition = currentTouch.position, .hoveredObject = hit.object};
     sendPointerEvent(hit.object, callback::pointerEntered, finger);
     sendPointerEvent(hit.object, callback::pointerDown, finger);
 }

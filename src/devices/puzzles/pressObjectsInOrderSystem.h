@@ -1,12 +1,12 @@
 #pragma once
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 
 class soundClip;
 class soundSource;
 
 /// Buttons, plates, symbols that want to be pressed in one order. Their `uiEvents` report their names; a finger may also be
 /// drawn from one to the next.
-class pressObjectsInOrderSystem : public atDevice {
+class pressObjectsInOrderSystem : public interactiveDevice {
 public:
     struct positionInfo {
         std::string positionName;

@@ -153,10 +153,10 @@ const puzzleSystem::grabableObjectsInfo* puzzleSystem::originOf(const ref<sceneO
     return nullptr;
 }
 /// At rest, and loose again.
-void puzzleSystem::putBack(const ref<sceneObject>& piece, vector3 position, rotation turn) {
+void puzzleSystem::putBack(const ref<sceneObject>& piece, vector3 position, rotation orientation) {
     const auto body = piece->get<rigidBody>();
     if (body) body->setKinematic(true);
-    piece->transform.setPose(position, turn);
+    piece->transform.setPose(position, orientation);
     if (body) body->setKinematic(false);
 }
 void puzzleSystem::triggerLeft(ref<collider> col) {
@@ -225,10 +225,10 @@ void puzzleSystem::resetCurrentObjectRotation() {
     const auto origin = originOf(currentGrabbedObject);
     resetObjectRotationRoutine = rotateBack(origin ? origin->originalRotation : rotation::identity);
 }
-routine puzzleSystem::rotateBack(rotation goal) {
+routine puzzleSystem::rotateBack(rotation targetRotation) {
     const ref<transform> piece = &currentGrabbedObject->transform;
-    for (float elapsed = 0; piece && (piece->rotation() != goal || elapsed < 3); elapsed += frameTime()) {
-        piece->setRotation(slerp(piece->rotation(), goal, 1 - std::exp(-rotateSpeed * frameTime())));
+    for (float elapsed = 0; piece && (piece->rotation() != targetRotation || elapsed < 3); elapsed += frameTime()) {
+        piece->setRotation(slerp(piece->rotation(), targetRotation, 1 - std::exp(-rotateSpeed * frameTime())));
         co_await nextFrame();
     }
 }

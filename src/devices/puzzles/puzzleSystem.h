@@ -1,6 +1,6 @@
 #pragma once
 #include "blocks/timestamp.h"
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 
 class deviceStringAction;
 class frictionMaterial;
@@ -12,7 +12,7 @@ class soundSource;
 
 /// Loose pieces before the eyes of whoever uses it: they are picked up by mouse or finger, drawn through space, turned, moved
 /// nearer or farther. Whoever sees a piece arrive, a placeObjectSystem say, has it counted; with the last one it is solved.
-class puzzleSystem : public atDevice {
+class puzzleSystem : public interactiveDevice {
 public:
     std::vector<ref<sceneObject>> dragableElements;    ///< The pieces, each with body and collider.
     bool respawnDragableElements = false;              ///< One that leaves the trigger comes back: to where it began, or to a place for all.
@@ -93,7 +93,7 @@ private:
         rotation originalRotation;
     };
     const grabableObjectsInfo* originOf(const ref<sceneObject>& piece) const;
-    void putBack(const ref<sceneObject>& piece, vector3 position, rotation turn);
+    void putBack(const ref<sceneObject>& piece, vector3 position, rotation orientation);
     void handleTouch(const touchRecord& currentTouch);
     void grab(const touchRecord& currentTouch);
     void drag(const touchRecord& currentTouch);
@@ -102,7 +102,7 @@ private:
     void orbit();
     void setRotating(bool state);
     routine afterSolve();
-    routine rotateBack(rotation goal);
+    routine rotateBack(rotation targetRotation);
     routineSlot solveRoutine, resetObjectRotationRoutine;
 
     std::vector<grabableObjectsInfo> grabableObjectsInfoList;

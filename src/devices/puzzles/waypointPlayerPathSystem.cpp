@@ -68,10 +68,10 @@ void waypointPlayerPathSystem::frame() {
     if (!pathActive) return;
     if (!currentUser) return stopPath();
     if (useTimer) {
-        const float before = totalSecondsTimer;
+        const float previousTime = totalSecondsTimer;
         totalSecondsTimer -= frameTime() * timerSpeed;
         if (const auto screen = missionScreen::of(currentUser)) screen->writeTime(this, convertSeconds());
-        if (secondTimerSound && isTickBetween(before, totalSecondsTimer, secondSoundTimerLowerThan)) playAudioSourceShoot(secondTimerSound);
+        if (secondTimerSound && isTickBetween(previousTime, totalSecondsTimer, secondSoundTimerLowerThan)) playAudioSourceShoot(secondTimerSound);
         if (totalSecondsTimer <= 0) return stopPath();
     }
     drawLine();
@@ -90,9 +90,9 @@ void waypointPlayerPathSystem::pointReached(ref<transform> point) {
         wayPoints[pointsReached++]->reached = true;
         if (showOneByOne) showMapIcon(pointsReached);
     } else {
-        const int before = pointsReached;
+        const int previousCount = pointsReached;
         for (const auto& wayPoint : wayPoints) if (wayPoint->point == point && !std::exchange(wayPoint->reached, true)) ++pointsReached;
-        if (pointsReached == before) return;
+        if (pointsReached == previousCount) return;
     }
     playAudioSourceShoot(pointReachedSound);
     if (pointsReached < pointsNumber) {

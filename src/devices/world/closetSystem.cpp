@@ -127,19 +127,19 @@ void closetSystem::showContents(const shared<closetDoorInfo>& d) {
         if (thing) thing->setActive(true);
     }
 }
-void closetSystem::showContentsBehind(const closetDoorInfo& opened) {
+void closetSystem::showContentsBehind(const closetDoorInfo& openedDoor) {
     for (const auto& d : std::vector(closetDoorList))
-        if (d.get() == &opened || (!opened.onlyOneDoor && d->doorTransform && contains(opened.othersDoors, d->doorTransform))) showContents(d);
+        if (d.get() == &openedDoor || (!openedDoor.onlyOneDoor && d->doorTransform && contains(openedDoor.othersDoors, d->doorTransform))) showContents(d);
 }
-void closetSystem::hideContentsBehind(const closetDoorInfo& shut) {
+void closetSystem::hideContentsBehind(const closetDoorInfo& closedDoor) {
     const auto doors = closetDoorList;
-    if (!shut.onlyOneDoor) {
+    if (!closedDoor.onlyOneDoor) {
         numberOfDoors = 1;
-        for (const auto& other : shut.othersDoors)
+        for (const auto& other : closedDoor.othersDoors)
             numberOfDoors += static_cast<int>(std::count_if(doors.begin(), doors.end(), [&](const auto& d) { return d->doorTransform == other && isClosed(*d); }));
         if (numberOfDoors != static_cast<int>(doors.size())) return;
     }
-    for (const auto& d : doors) if (!shut.onlyOneDoor || d.get() == &shut) hideContents(*d);
+    for (const auto& d : doors) if (!closedDoor.onlyOneDoor || d.get() == &closedDoor) hideContents(*d);
 }
 void closetSystem::hideContents(closetDoorInfo& d) {
     for (const auto& thing : std::vector(d.objectsInDoor)) isBeingExamined(thing) ? objectsBeingRead.push_back(thing) : hideObject(thing);

@@ -93,24 +93,24 @@ void doorSystem::setLeafTargets(bool opens) {
 }
 bool doorSystem::opensBackward() const {
     if (!rotateInBothDirections) return false;
-    const auto visitors = inside.all();
-    const ref<transform> who = visitors.empty() ? currentPlayerTransform : &visitors.back()->transform;        // who came last may have gone again
-    return who && dot(object().transform.forward(), who->position() - object().transform.position()) > 0;
+    const auto present = visitors.all();
+    const ref<transform> visitor = present.empty() ? currentPlayerTransform : &present.back()->transform;        // who came last may have gone again
+    return visitor && dot(object().transform.forward(), visitor->position() - object().transform.position()) > 0;
 }
 void doorSystem::playDoorAnimation(bool playForward) { if (mainAnimation) runClip(*mainAnimation, animationName, playForward); }
 void doorSystem::playSound(const ref<soundClip>& clipSound) { if (soundSource) soundSource->playOnce(clipSound); }
 void doorSystem::setDeviceStringActionState(bool state) { if (deviceStringActionManager) deviceStringActionManager->changeActionName(state); }
 
 void doorSystem::frame() {
-    if (!inside.removeGone(&object()).empty()) closeAfterExit();
+    if (!visitors.removeGone(&object()).empty()) closeAfterExit();
     if (moving && advance()) setDoorState(enter ? phase::opened : phase::closed);
     if (closeAfterTime && isDoorOpened() && lastTimeOpened.hasElapsed(timeToClose)) changeDoorsStateByButton();
 }
 bool doorSystem::advance() {
     if (movementType == doorMovementType::animation) return !mainAnimation || !mainAnimation->isPlaying(animationName);
-    bool all = true;
-    for (const auto& leaf : doorsInfo) all &= moveLeaf(*leaf);
-    return all;
+    bool haveAllArrived = true;
+    for (const auto& leaf : doorsInfo) haveAllArrived &= moveLeaf(*leaf);
+    return haveAllArrived;
 }
 bool doorSystem::moveLeaf(singleDoorInfo& leaf) {
     if (!leaf.doorMesh) return true;                   // shot to pieces
@@ -130,7 +130,7 @@ bool doorSystem::checkIfTagCanOpen(const std::string& tagToCheck) const { return
 
 void doorSystem::triggerEntered(ref<collider> c) {
     if (!checkIfTagCanOpen(c->object().tag())) return;
-    inside.enter(c, &c->object());
+    visitors.enter(c, &c->object());
     currentPlayerTransform = &c->object().transform;
     const bool isClosed = doorState == doorCurrentState::closed;
     if (doorTypeInfo == doorType::trigger && (isClosed || moving)) openDoors();
@@ -138,15 +138,15 @@ void doorSystem::triggerEntered(ref<collider> c) {
     if (!useEventOnDoorFound || std::exchange(doorFound, true)) return;
     (locked ? eventOnLockedDoorFound : eventOnUnlockedDoorFound)();
 }
-void doorSystem::triggerLeft(ref<collider> c) { if (inside.leave(c)) closeAfterExit(); }
+void doorSystem::triggerLeft(ref<collider> c) { if (visitors.leave(c)) closeAfterExit(); }
 /// Who went while it was off sent no exit; who is still there comes in anew.
 void doorSystem::switchedOn() {
-    if (inside.empty()) return;
-    inside.clear();
+    if (visitors.empty()) return;
+    visitors.clear();
     closeAfterExit();
 }
 void doorSystem::closeAfterExit() {
-    if (closesBehindLast && !inside.empty()) return;
+    if (closesBehindLast && !visitors.empty()) return;
     const bool closesAgain = doorTypeInfo == doorType::shoot || (doorTypeInfo == doorType::hologram && closeDoorOnTriggerExit);
     if (closesAgain && hologramDoorManager) hologramDoorManager->stopOpenDoor();       // it waits yet, for nobody
     if (doorTypeInfo == doorType::trigger || (!isDoorClosed() && closesAgain)) closeDoors();

@@ -115,13 +115,13 @@ private:
     void showOnMap(const std::string& mapIconType);
     void changeLock(bool locks);
     void applyPendingLock();
-    bool locksPanel() const;
+    bool hasLockablePanel() const;
     void lockNow();
     void unlockNow();
     routine lockDoorRoutine();
     routine unlockDoorRoutine();
     routineSlot lockStateRoutine;
     std::optional<bool> pendingLock;
-    occupants inside;                                  // of those who can open it
+    occupants visitors;                                  // of those who can open it
     timestamp lastTimeOpened;
 };

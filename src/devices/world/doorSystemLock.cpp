@@ -28,17 +28,17 @@ void doorSystem::applyPendingLock() {
     else unlockNow();
 }
 
-bool doorSystem::locksPanel() const { return hologramDoorManager && (doorTypeInfo == doorType::button || doorTypeInfo == doorType::hologram); }
+bool doorSystem::hasLockablePanel() const { return hologramDoorManager && (doorTypeInfo == doorType::button || doorTypeInfo == doorType::hologram); }
 void doorSystem::lockNow() {
     if (!isDoorClosed()) closeDoors();
     locked = true;
-    if (locksPanel()) hologramDoorManager->lockHologram();
+    if (hasLockablePanel()) hologramDoorManager->lockHologram();
     showOnMap("Locked Door");
     if (useEventOnLockDoor) eventOnLockDoor();
 }
 void doorSystem::unlockNow() {
     locked = false;
-    if (locksPanel()) hologramDoorManager->unlockHologram();
+    if (hasLockablePanel()) hologramDoorManager->unlockHologram();
     if (doorTypeInfo != doorType::hologram && openDoorWhenUnlocked) changeDoorsStateByButton();
     showOnMap("Unlocked Door");
     if (useSoundOnUnlock && unlockAudioSource) unlockAudioSource->playOnce(unlockSound);

@@ -1,12 +1,12 @@
 #pragma once
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 
 class elevatorSystem;
 class uiButton;
 class uiRect;
 
 /// The buttons in a lift, one for each floor, on a screen of its own.
-class elevatorFloorsPanel : public atDevice {
+class elevatorFloorsPanel : public interactiveDevice {
 public:
     ref<sceneObject> elevator;
     ref<sceneObject> floorButton;                      ///< The template; its `onClick` calls `goToFloor`.

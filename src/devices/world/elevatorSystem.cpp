@@ -99,8 +99,8 @@ void elevatorSystem::headFor(int floor) {
 // The way
 
 void elevatorSystem::frame() {
-    for (const auto& who : cabinOccupants.takeMovedAway(object())) passengerLeft(who);
-    if (std::exchange(arrived, false)) arrive();
+    for (const auto& occupant : cabinOccupants.removeMovedAway(object())) passengerLeft(occupant);
+    if (std::exchange(arrivedWhileInactive, false)) arrive();
     if (openingDoors && updateDoors(true)) openingDoors = false;
     if (moving || closingDoors) reattachPassengers(&object().transform);
     if (!closingDoors || !updateDoors(false)) return;
@@ -150,7 +150,7 @@ void elevatorSystem::switchedOff() {
     elevatorMovement.stop();
     if (std::exchange(moving, false)) {
         object().transform.setLocalPose(destination.localPosition, destination.localRotation);
-        arrived = true;
+        arrivedWhileInactive = true;
     }
     setAllPlayersParent(nullptr);
     passengersInfoList.clear();
@@ -161,20 +161,20 @@ void elevatorSystem::switchedOff() {
 // Who is in it
 
 void elevatorSystem::triggerEntered(ref<collider> c) {
-    const ref<sceneObject> who = &c->object();
-    const bool isPlayer = who->hasTag("Player");
-    if (!(isPlayer || who->hasTag("friend")) || !occupants::isInside(object(), c)) return;
-    if (!cabinOccupants.enter(c, who) || !isPlayer) return;
-    addPassenger(&who->transform);
+    const ref<sceneObject> occupant = &c->object();
+    const bool isPlayer = occupant->hasTag("Player");
+    if (!(isPlayer || occupant->hasTag("friend")) || !occupants::isInside(object(), c)) return;
+    if (!cabinOccupants.enter(c, occupant) || !isPlayer) return;
+    addPassenger(&occupant->transform);
     inside = true;
-    setPlayerParent(&object().transform, &who->transform);
+    setPlayerParent(&object().transform, &occupant->transform);
 }
 void elevatorSystem::triggerLeft(ref<collider> c) {
-    const ref<sceneObject> who = &c->object();
-    if (!occupants::isInside(object(), c) && cabinOccupants.leave(c)) passengerLeft(who);
+    const ref<sceneObject> occupant = &c->object();
+    if (!occupants::isInside(object(), c) && cabinOccupants.leave(c)) passengerLeft(occupant);
 }
-void elevatorSystem::passengerLeft(const ref<sceneObject>& who) {
-    const ref<transform> passenger = who ? ref<transform>(&who->transform) : nullptr;
+void elevatorSystem::passengerLeft(const ref<sceneObject>& occupant) {
+    const ref<transform> passenger = occupant ? ref<transform>(&occupant->transform) : nullptr;
     setPlayerParent(nullptr, passenger);
     removePassenger(passenger);
     inside = !passengersInfoList.empty();

@@ -67,11 +67,11 @@ private:
     std::vector<ref<doorSystem>> doorsAtStop();          // the cabin's first
     bool updateDoors(bool open);                          // asked in each frame until it is true: they are so, or can never be
     void headFor(int floor);
-    void passengerLeft(const ref<sceneObject>& who);
+    void passengerLeft(const ref<sceneObject>& occupant);
     void arrive();
     routine moveElevator();
     routineSlot elevatorMovement;
     struct { vector3 localPosition; rotation localRotation; } destination;      // in the frame of the cabin's parent
-    bool openingDoors = false, arrived = false;
+    bool openingDoors = false, arrivedWhileInactive = false;
     occupants cabinOccupants;
 };

@@ -150,8 +150,8 @@ void hologramDoor::fade(float time) {
     time = std::min(time, fadeTimeLeft);
     fadeTimeLeft -= time;
     const float change = time * 3 * (fadesOut ? -1 : 1);
-    const auto set = [&](const auto& parts, const std::vector<color>* full) {
-        for (std::size_t i = 0; i < parts.size(); ++i) if (parts[i]) parts[i]->setAlpha(clamp(parts[i]->color().a + change, 0, full ? (*full)[i].a : 1));
+    const auto set = [&](const auto& parts, const std::vector<color>* originalColors) {
+        for (std::size_t i = 0; i < parts.size(); ++i) if (parts[i]) parts[i]->setAlpha(clamp(parts[i]->color().a + change, 0, originalColors ? (*originalColors)[i].a : 1));
     };
     set(hologramParts, &originalRawImageColors);
     set(hologramText, nullptr);
@@ -170,8 +170,8 @@ void hologramDoor::stopSetHologramColors() {
     if (!std::exchange(changingColors, false)) return;
     for (std::size_t i = 0; i < hologramParts.size(); ++i) {
         if (!hologramParts[i]) continue;
-        const color whole = hasOwnColors ? originalRawImageColors[i] : lockedColor;
-        hologramParts[i]->setColor(whole.withAlpha(hologramParts[i]->color().a));
+        const color targetColor = hasOwnColors ? originalRawImageColors[i] : lockedColor;
+        hologramParts[i]->setColor(targetColor.withAlpha(hologramParts[i]->color().a));
     }
 }
 routine hologramDoor::setHologramColors() {
@@ -182,8 +182,8 @@ routine hologramDoor::setHologramColors() {
     changingColors = false;
 }
 void hologramDoor::tint(float fraction) {
-    const auto set = [&](const auto& parts, const std::vector<color>& own) {
-        for (std::size_t i = 0; i < parts.size(); ++i) if (parts[i]) parts[i]->setColor(lerp(parts[i]->color(), hasOwnColors ? own[i] : lockedColor, fraction));
+    const auto set = [&](const auto& parts, const std::vector<color>& originalColors) {
+        for (std::size_t i = 0; i < parts.size(); ++i) if (parts[i]) parts[i]->setColor(lerp(parts[i]->color(), hasOwnColors ? originalColors[i] : lockedColor, fraction));
     };
     set(hologramParts, originalRawImageColors);
     set(otherHologramParts, originalImageColors);

@@ -20,7 +20,7 @@ static const faults pads[] = {
 
 void jumpPlatform::start() { mainAnimation = object().get<clipPlayer>(); }
 void jumpPlatform::frame() {
-    for (const auto& who : inside.removeGone(&object())) objectLeft(who);
+    for (const auto& visitor : visitors.removeGone(&object())) objectLeft(visitor);
     if (platformEnabled && mainAnimation && !mainAnimation->isPlaying(platformAnimation)) mainAnimation->play(platformAnimation);
 }
 vector3 jumpPlatform::getParableSpeed(vector3 origin, vector3 target) const { return throwVelocity(origin, target, object().transform.up()); }
@@ -32,47 +32,47 @@ bool jumpPlatform::acceptsCharacter(const sceneObject& o) const { return o.hasTa
 
 /// Itself, what it is marked as a part of, or whose body it is.
 ref<sceneObject> jumpPlatform::findObjectToThrow(const ref<collider>& c) {
-    sceneObject& own = c->object();
-    if (own.get<rigidBody>()) return &own;
-    currentParentAssignedSystem = own.get<parentAssignedSystem>();
+    sceneObject& colliderObject = c->object();
+    if (colliderObject.get<rigidBody>()) return &colliderObject;
+    currentParentAssignedSystem = colliderObject.get<parentAssignedSystem>();
     if (currentParentAssignedSystem) return currentParentAssignedSystem->getAssignedParent();
-    return applyDamage::getCharacterOrVehicle(&own);
+    return applyDamage::getCharacterOrVehicle(&colliderObject);
 }
 void jumpPlatform::triggerEntered(ref<collider> c) {
     if (!platformEnabled) return;
-    const ref<sceneObject> own = &c->object();
-    const bool isCharacterItself = isCharacter(*own) && own->get<playerController>();
-    if (isCharacterItself ? !acceptsCharacter(*own) : c->isTrigger()) return;
-    const ref<sceneObject> who = isCharacterItself ? own : findObjectToThrow(c);
-    const bool isPartOfCharacter = who && !isCharacterItself && who->get<playerController>();    // which comes itself
-    if (!who || isPartOfCharacter || !inside.enter(c, who)) return;
-    objectToImpulse = who;
-    objectToImpulseList = inside.all();
-    if (isCharacterItself) throwCharacter(*who);
-    else throwThing(who);
+    const ref<sceneObject> colliderObject = &c->object();
+    const bool isCharacterItself = isCharacter(*colliderObject) && colliderObject->get<playerController>();
+    if (isCharacterItself ? !acceptsCharacter(*colliderObject) : c->isTrigger()) return;
+    const ref<sceneObject> thrown = isCharacterItself ? colliderObject : findObjectToThrow(c);
+    const bool isPartOfCharacter = thrown && !isCharacterItself && thrown->get<playerController>();    // which comes itself
+    if (!thrown || isPartOfCharacter || !visitors.enter(c, thrown)) return;
+    objectToImpulse = thrown;
+    objectToImpulseList = visitors.all();
+    if (isCharacterItself) throwCharacter(*thrown);
+    else throwThing(thrown);
 }
-void jumpPlatform::throwCharacter(sceneObject& who) {
-    playerControllerManager = who.get<playerController>();
+void jumpPlatform::throwCharacter(sceneObject& character) {
+    playerControllerManager = character.get<playerController>();
     playerController& controller = *playerControllerManager;
     if (controller.isPlayerDriving() || (controller.getRigidbody() && controller.getRigidbody()->isKinematic)) return;   // something else has him
     if (useKeyToJumpWithPlayer) return controller.holdAt(playerController::held::jumpPower, this, jumpForce);
-    const auto states = partOf(&who, &playerComponentsManager::mainPlayerStatesManager);
+    const auto states = partOf(&character, &playerComponentsManager::mainPlayerStatesManager);
     if (states && !controller.isPlayerOnFirstPerson()) states->checkPlayerStates();
     if (!useParableLaunch) controller.useJumpPlatform(object().transform.up() * jumpForce, forceMode::impulse);
-    else if (targetPosition) who.getOrAdd<ballisticFlight>()->begin(targetPosition->position(), object().transform.up(), jumpForce);
+    else if (targetPosition) character.getOrAdd<ballisticFlight>()->begin(targetPosition->position(), object().transform.up(), jumpForce);
 }
-void jumpPlatform::throwThing(const ref<sceneObject>& who) {
-    currentGrabbedObject = who->get<grabbedObjectState>();
-    if (currentGrabbedObject) MVX_Utils::checkDropObject(who);
-    if (!who) return;
-    currentVehicleHUDManager = who->get<vehicleHUDManager>();
-    currentRigidbody = who->get<rigidBody>();
-    if (useWithVehicles && currentVehicleHUDManager && who->hasTag("vehicle")) return throwVehicle();
+void jumpPlatform::throwThing(const ref<sceneObject>& thing) {
+    currentGrabbedObject = thing->get<grabbedObjectState>();
+    if (currentGrabbedObject) MVX_Utils::checkDropObject(thing);
+    if (!thing) return;
+    currentVehicleHUDManager = thing->get<vehicleHUDManager>();
+    currentRigidbody = thing->get<rigidBody>();
+    if (useWithVehicles && currentVehicleHUDManager && thing->hasTag("vehicle")) return throwVehicle();
     if (!useWithAnyRigidbody || !currentRigidbody) return;
     if (!useParableLaunch) return currentRigidbody->addForce(object().transform.up() * (jumpForce * 0.5f), forceMode::velocityChange);
     if (!targetPosition) return;
     currentRigidbody->setVelocity({});
-    currentRigidbody->addForce(getParableSpeed(who->transform.position(), targetPosition->position()) * jumpForce, forceMode::velocityChange);
+    currentRigidbody->addForce(getParableSpeed(thing->transform.position(), targetPosition->position()) * jumpForce, forceMode::velocityChange);
 }
 void jumpPlatform::throwVehicle() {
     vehicleHUDManager& hub = *currentVehicleHUDManager;
@@ -87,19 +87,19 @@ void jumpPlatform::throwVehicle() {
 // Who goes
 
 void jumpPlatform::triggerLeft(ref<collider> c) {
-    const auto previous = inside.all();
-    if (!inside.leave(c)) return;
-    for (const auto& who : previous) if (!inside.has(who)) objectLeft(who);
+    const auto previous = visitors.all();
+    if (!visitors.leave(c)) return;
+    for (const auto& visitor : previous) if (!visitors.has(visitor)) objectLeft(visitor);
 }
-void jumpPlatform::objectLeft(const ref<sceneObject>& who) {
-    objectToImpulseList = inside.all();
-    if (objectToImpulse == who) objectToImpulse = nullptr;
-    if (!who) return;
-    if (const auto controller = who->get<playerController>(); controller && useKeyToJumpWithPlayer) controller->letGo(playerController::held::jumpPower, this);
-    if (const auto hub = who->get<vehicleHUDManager>(); hub && useKeyToJumpWithVehicles) hub->useJumpPlatformWithKeyButton(false, 0);
+void jumpPlatform::objectLeft(const ref<sceneObject>& visitor) {
+    objectToImpulseList = visitors.all();
+    if (objectToImpulse == visitor) objectToImpulse = nullptr;
+    if (!visitor) return;
+    if (const auto controller = visitor->get<playerController>(); controller && useKeyToJumpWithPlayer) controller->letGo(playerController::held::jumpPower, this);
+    if (const auto hub = visitor->get<vehicleHUDManager>(); hub && useKeyToJumpWithVehicles) hub->useJumpPlatformWithKeyButton(false, 0);
 }
 void jumpPlatform::switchedOff() {
-    const auto all = inside.all();
-    inside.clear();
-    for (const auto& who : all) objectLeft(who);
+    const auto all = visitors.all();
+    visitors.clear();
+    for (const auto& visitor : all) objectLeft(visitor);
 }

@@ -46,6 +46,6 @@ private:
     void throwCharacter(sceneObject&);
     void throwThing(const ref<sceneObject>&);
     void throwVehicle();
-    void objectLeft(const ref<sceneObject>& who);
-    occupants inside;
+    void objectLeft(const ref<sceneObject>& visitor);
+    occupants visitors;
 };

@@ -3,11 +3,11 @@
 #include "platform/physics/collider.h"
 #include "platform/scene/rules.h"
 
-static const faults platforms[] = {{[](const oneWayPlatformSystem& its) { return its.tagToCheck.empty(); }, "it is for nobody: say tagToCheck"}};
+static const faults platforms[] = {{[](const oneWayPlatformSystem& platform) { return platform.tagToCheck.empty(); }, "it is for nobody: say tagToCheck"}};
 
 float oneWayPlatformSystem::heightAbove(const visitor& v) const {
-    const transform& place = platformTransform ? *platformTransform : object().transform;
-    return dot(place.position() - v.who->transform.position(), v.who->transform.up());
+    const transform& platformTop = platformTransform ? *platformTransform : object().transform;
+    return dot(platformTop.position() - v.character->transform.position(), v.character->transform.up());
 }
 bool oneWayPlatformSystem::wantsToDrop(const visitor& v) const {
     if (!ignoreCollisionOnTop || !v.controller) return false;
@@ -19,41 +19,41 @@ bool oneWayPlatformSystem::wantsToDrop(const visitor& v) const {
 bool oneWayPlatformSystem::hasLandedBelow(const visitor& v) const {
     constexpr float minHeight = 0.1f, maxFallSpeed = 0.2f;
     const auto body = v.controller ? v.controller->getRigidbody() : nullptr;
-    return body && heightAbove(v) > minHeight && dot(body->velocity(), v.who->transform.up()) > -maxFallSpeed;
+    return body && heightAbove(v) > minHeight && dot(body->velocity(), v.character->transform.up()) > -maxFallSpeed;
 }
 void oneWayPlatformSystem::setDropping(visitor& v, bool state) {
     v.isDropping = state;
     if (v.controller) v.controller->setcheckOnGroundStatePausedState(state);
 }
-void oneWayPlatformSystem::setSolid(const visitor& v, bool state) { if (platformCollider) for (const auto& part : v.body) if (part) platformCollider->ignore(part, !state); }
+void oneWayPlatformSystem::setSolid(const visitor& v, bool state) { if (platformCollider) for (const auto& part : v.colliders) if (part) platformCollider->ignore(part, !state); }
 
 void oneWayPlatformSystem::triggerEntered(ref<collider> c) {
-    const ref<sceneObject> who = &c->object();
-    if (c->isTrigger || !contains(tagToCheck, who->tag())) return;
-    const bool isNew = inside.enter(c, who);
+    const ref<sceneObject> character = &c->object();
+    if (c->isTrigger || !contains(tagToCheck, character->tag())) return;
+    const bool isNew = zoneOccupants.enter(c, character);
     if (isNew) {
         visitors.push_back(std::make_shared<visitor>());
-        visitors.back()->who = who;
-        visitors.back()->controller = who->get<playerController>();
+        visitors.back()->character = character;
+        visitors.back()->controller = character->get<playerController>();
     }
     for (const auto& v : visitors) {
-        if (v->who != who) continue;
-        if (!contains(v->body, c)) v->body.push_back(c);
+        if (v->character != character) continue;
+        if (!contains(v->colliders, c)) v->colliders.push_back(c);
         if (isNew) v->comesFromBelow = ignoreCollisionOnBottom && isAbove(*v);
         if (v->comesFromBelow || v->isDropping) setSolid(*v, false);
-        currentPlayerTransform = &who->transform;
+        currentPlayerTransform = &character->transform;
         currentPlayerCollider = c;
         currentPlayerControllerManager = v->controller;
     }
     updateStates();
 }
 void oneWayPlatformSystem::triggerLeft(ref<collider> c) {
-    const ref<sceneObject> who = &c->object();
-    if (inside.leave(c)) visitorLeft(who);
+    const ref<sceneObject> character = &c->object();
+    if (zoneOccupants.leave(c)) visitorLeft(character);
 }
-void oneWayPlatformSystem::visitorLeft(const ref<sceneObject>& who) {
+void oneWayPlatformSystem::visitorLeft(const ref<sceneObject>& character) {
     for (const auto& v : std::vector(visitors)) {
-        if (v->who && v->who != who) continue;
+        if (v->character && v->character != character) continue;
         setSolid(*v, true);
         if (v->isDropping) setDropping(*v, false);
         std::erase(visitors, v);
@@ -65,14 +65,14 @@ void oneWayPlatformSystem::updateStates() {
     ignoringPlayerCollider = std::any_of(visitors.begin(), visitors.end(), [](const auto& v) { return v->comesFromBelow; });
 }
 void oneWayPlatformSystem::switchedOff() {
-    inside.clear();
-    for (const auto& v : std::vector(visitors)) visitorLeft(v->who);
+    zoneOccupants.clear();
+    for (const auto& v : std::vector(visitors)) visitorLeft(v->character);
 }
 
 void oneWayPlatformSystem::frame() {
-    for (const auto& who : inside.removeGone(&object())) visitorLeft(who);
+    for (const auto& character : zoneOccupants.removeGone(&object())) visitorLeft(character);
     for (const auto& v : visitors) {
-        if (!v->who) continue;
+        if (!v->character) continue;
         if (v->comesFromBelow && !isAbove(*v)) {
             v->comesFromBelow = false;
             setSolid(*v, true);

@@ -30,8 +30,8 @@ protected:
 private:
     /// What it does to one of them, and gives back to him alone.
     struct visitor {
-        ref<sceneObject> who;
-        std::vector<ref<collider>> body;
+        ref<sceneObject> character;
+        std::vector<ref<collider>> colliders;
         ref<playerController> controller;
         bool comesFromBelow = false, isDropping = false;
     };
@@ -41,8 +41,8 @@ private:
     bool hasLandedBelow(const visitor&) const;
     void setDropping(visitor&, bool state);
     void setSolid(const visitor&, bool state);
-    void visitorLeft(const ref<sceneObject>& who);
+    void visitorLeft(const ref<sceneObject>& character);
     void updateStates();
     std::vector<shared<visitor>> visitors;
-    occupants inside;
+    occupants zoneOccupants;
 };

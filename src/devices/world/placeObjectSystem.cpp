@@ -9,12 +9,12 @@ ref<sceneObject> placeObjectSystem::canBeDragged(ref<sceneObject> objectToCheck)
 void placeObjectSystem::triggerEntered(ref<collider> c) {
     const auto thing = canBeDragged(&c->object());
     if (!thing) return;
-    inside.enter(c, thing);
+    candidates.enter(c, thing);
     if (objectPlaced) return;
     objectInsideTrigger = true;
     if (!useRotationLimit && !usePositionLimit) checkIfCanBePlaced();
 }
-void placeObjectSystem::triggerLeft(ref<collider> c) { if (inside.leave(c) && !objectPlaced) objectInsideTrigger = false; }
+void placeObjectSystem::triggerLeft(ref<collider> c) { if (candidates.leave(c) && !objectPlaced) objectInsideTrigger = false; }
 void placeObjectSystem::frame() {
     resumeGlide();
     if (objectInsideTrigger && !objectPlaced && objectToPlace && checkLimits(objectToPlace->transform)) checkIfCanBePlaced();

@@ -33,13 +33,13 @@ routine placementSlot::glideToPlace() {
     float t = 0;
     for (float elapsed = 0; movingObject_ && target_ && elapsed < 3; elapsed += frameTime()) {
         transform& thing = movingObject_->transform;
-        const vector3 place = target_->position();
-        const rotation turn = target_->rotation();
-        if (t >= 1 && thing.position() == place && thing.rotation() == turn) break;
+        const vector3 targetPosition = target_->position();
+        const rotation targetRotation = target_->rotation();
+        if (t >= 1 && thing.position() == targetPosition && thing.rotation() == targetRotation) break;
         t += startDistance > 0 && placeObjectPositionSpeed > 0 ? frameTime() * placeObjectPositionSpeed / startDistance : 1;
         const float frames = 60 * frameTime();
-        if (placeObjectPositionSpeed <= 0) thing.setPose(place, turn);
-        else thing.setPose(moveToward(thing.position(), place, t * frames), slerp(thing.rotation(), turn, t < 1 ? 1 - std::pow(1 - t, frames) : 1));
+        if (placeObjectPositionSpeed <= 0) thing.setPose(targetPosition, targetRotation);
+        else thing.setPose(moveToward(thing.position(), targetPosition, t * frames), slerp(thing.rotation(), targetRotation, t < 1 ? 1 - std::pow(1 - t, frames) : 1));
         co_await nextFrame();
     }
     const bool hasArrived = bool(std::exchange(movingObject_, nullptr));

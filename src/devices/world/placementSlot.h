@@ -27,7 +27,7 @@ protected:
     bool checkLimits(const transform& thing);
     /// Its event, if it is to come, comes when the thing is there, or after three seconds.
     void startGlide(const ref<sceneObject>& thing, const ref<transform>& target, bool callsEvent);
-    occupants inside;                                  ///< Things that fit. One may have several colliders.
+    occupants candidates;                                  ///< Things that fit. One may have several colliders.
     void resumeGlide();                                       ///< Each frame: a slot that was switched off meanwhile has not forgotten.
 
 private:

@@ -15,13 +15,13 @@ void putGear::triggerEntered(ref<collider> c) {
     if (parent) gear->transform.setParent(&parent->transform);
     movePos = initPos->transform.position();
     disposed = engaged = false;
-    turning = turnGear();
+    gearRoutine = turnGear();
     eventOnGearPlaced();
 }
 void putGear::checkToDropObjectOnRail() { MVX_Utils::checkDropObject(gear); }
 
 /// It was switched off while it turned one: that one is seated yet.
-void putGear::switchedOn() { if (gear && !disposed) turning = turnGear(); }
+void putGear::switchedOn() { if (gear && !disposed) gearRoutine = turnGear(); }
 routine putGear::turnGear() {
     easedMove easing(1);
     while (!easing.isOver()) {
@@ -38,11 +38,11 @@ void putGear::frame() {
     if (!(thing.position() == movePos)) return;
     if (engaged) {
         setEnabled(false);
-        turning = awaitAnother();
+        gearRoutine = awaitNextGear();
     } else movePos = finalPos->transform.position();
     engaged = !engaged;
 }
-routine putGear::awaitAnother() {
+routine putGear::awaitNextGear() {
     co_await until([this] { return !gear; });
     setEnabled(true);
 }

@@ -19,7 +19,7 @@ protected:
 private:
     void checkToDropObjectOnRail();
     routine turnGear();
-    routine awaitAnother();
-    routineSlot turning;
+    routine awaitNextGear();
+    routineSlot gearRoutine;
     vector3 movePos;
 };

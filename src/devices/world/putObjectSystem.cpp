@@ -14,10 +14,10 @@ void putObjectSystem::start() {
 // Who comes
 
 void putObjectSystem::triggerEntered(ref<collider> c) {
-    inside.enter(c, canBeDragged(&c->object()));
+    candidates.enter(c, canBeDragged(&c->object()));
     checkTriggerInfo(true, &c->object());
 }
-void putObjectSystem::triggerLeft(ref<collider> c) { if (inside.leave(c)) checkTriggerInfo(false, &c->object()); }
+void putObjectSystem::triggerLeft(ref<collider> c) { if (candidates.leave(c)) checkTriggerInfo(false, &c->object()); }
 
 ref<sceneObject> putObjectSystem::canBeDragged(ref<sceneObject> objectToCheck) {
     if (!objectToCheck) return nullptr;
@@ -35,7 +35,7 @@ void putObjectSystem::checkTriggerInfo(bool isEnter, ref<sceneObject> objectToCh
         if (thing != currentObjectPlaced) return;
         currentObjectPlaced = nullptr;
         objectInsideTrigger = false;
-        if (const auto remaining = inside.all(); !remaining.empty()) setCandidate(remaining.back());
+        if (const auto remaining = candidates.all(); !remaining.empty()) setCandidate(remaining.back());
         return;
     }
     if (thing == lastObjectPlaced && !lastTimeObjectRemoved.hasElapsed(minWaitToPutSameObjectAgain)) {

@@ -38,9 +38,9 @@ void railMechanism::clampToRail() {
     if (const float along = dot(position - begin, rail); along < 0) objectOnRail->setPosition(position - rail * (along / lengthSquared(rail)));
 }
 /// A swept test: the least distance from the place to this frame's way, a segment, is under 5 cm.
-bool railMechanism::passes(const ref<transform>& place) const {
-    if (!place) return false;
-    const vector3 position = objectOnRail->position(), movement = position - lastPosition, from = place->position() - lastPosition;
+bool railMechanism::passes(const ref<transform>& mark) const {
+    if (!mark) return false;
+    const vector3 position = objectOnRail->position(), movement = position - lastPosition, from = mark->position() - lastPosition;
     const float lengthOfMovementSquared = lengthSquared(movement), fraction = lengthOfMovementSquared > 0 ? clamp01(dot(from, movement) / lengthOfMovementSquared) : 1;
     return length(from - movement * fraction) < 0.05f;
 }
@@ -66,7 +66,7 @@ void railMechanism::restAtStop() {
 void railMechanism::moveObjects() {
     if (!finalPosition || !objectOnRail) return;
     const float travelled = clamp(distanceToFinalPosition - distance(objectOnRail->position(), finalPosition->position()), 0, distanceToFinalPosition);
-    for (const auto& one : objectsToMoveList) if (one) one->setLocalPosition({one->localPosition().x, one->localPosition().y, travelled});
+    for (const auto& movedObject : objectsToMoveList) if (movedObject) movedObject->setLocalPosition({movedObject->localPosition().x, movedObject->localPosition().y, travelled});
 }
 void railMechanism::checkToDropObjectOnRail() { if (objectOnRail) MVX_Utils::checkDropObject(&objectOnRail->object()); }
 void railMechanism::engaged() {

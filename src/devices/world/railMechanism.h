@@ -46,7 +46,7 @@ private:
     void checkEnd();
     void restAtStop();
     void moveObjects();
-    bool passes(const ref<transform>& place) const;    // in this frame
+    bool passes(const ref<transform>& mark) const;    // in this frame
     routine moveTo(vector3 target, float seconds);
     routineSlot resetRoutine;
     struct goal { ref<transform> target; float speed = 0; bool engages = false; };

@@ -10,22 +10,22 @@ static bool canAttach(const playerController& controller) {
     return controller.object().isActiveInScene() && !controller.isPlayerDriving() && !(body && body->isKinematic);
 }
 /// It comes down on his head, and would take him along into the ground.
-static bool isBelow(const transform& passenger, const transform& father) {
-    const auto zone = father.object().get<collider>();
+static bool isBelow(const transform& passenger, const transform& parent) {
+    const auto zone = parent.object().get<collider>();
     if (!zone) return false;
     const bounds box = zone->box();
-    const vector3 up = father.up(), half = box.halfSize;
+    const vector3 up = parent.up(), half = box.halfSize;
     constexpr float step = 0.3f;
     // Along a direction n a box reaches |n| · half its size to either side, as in the separating axis test.
     return dot(passenger.position() - box.center, up) < -std::fabs(up.x * half.x) - std::fabs(up.y * half.y) - std::fabs(up.z * half.z) - step;
 }
-static void attach(riders::passengersInfo& passenger, const ref<transform>& father) {
+static void attach(riders::passengersInfo& passenger, const ref<transform>& parent) {
     const auto& controller = passenger.playerControllerManager;
-    if (!controller || !passenger.playerTransform || isBelow(*passenger.playerTransform, *father)) return;
+    if (!controller || !passenger.playerTransform || isBelow(*passenger.playerTransform, *parent)) return;
     const bool isAttachedHere = passenger.isAttached && passenger.attachedParent && passenger.playerTransform->parent() == passenger.attachedParent;
     const bool isHeldElsewhere = controller->isPlayerSetAsChildOfParent() && !controller->isMovingOnPlatformActive();
     if (!isAttachedHere && (!canAttach(*controller) || isHeldElsewhere)) return;
-    if (!isAttachedHere) controller->setPlayerAndCameraParent(father);
+    if (!isAttachedHere) controller->setPlayerAndCameraParent(parent);
     controller->setMovingOnPlatformActiveState(true);
     passenger.attachedParent = passenger.playerTransform->parent();
     passenger.isAttached = true;
@@ -46,24 +46,24 @@ void riders::addPassenger(ref<transform> newPassenger) {
 void riders::removePassenger(ref<transform> newPassenger) {
     std::erase_if(passengersInfoList, [&](const auto& p) { return !p->playerTransform || p->playerTransform == newPassenger; });
 }
-void riders::setPlayerParent(ref<transform> father, ref<transform> newPassenger) {
-    for (const auto& p : std::vector(passengersInfoList)) if (p->playerTransform == newPassenger) father ? attach(*p, father) : detach(*p);
+void riders::setPlayerParent(ref<transform> parent, ref<transform> newPassenger) {
+    for (const auto& p : std::vector(passengersInfoList)) if (p->playerTransform == newPassenger) parent ? attach(*p, parent) : detach(*p);
 }
-void riders::setAllPlayersParent(ref<transform> father) { for (const auto& p : std::vector(passengersInfoList)) father ? attach(*p, father) : detach(*p); }
-void riders::reattachPassengers(ref<transform> father) {
+void riders::setAllPlayersParent(ref<transform> parent) { for (const auto& p : std::vector(passengersInfoList)) parent ? attach(*p, parent) : detach(*p); }
+void riders::reattachPassengers(ref<transform> parent) {
     for (const auto& p : std::vector(passengersInfoList)) {
         const auto& controller = p->playerControllerManager;
         const bool isAttachedHere = p->isAttached && p->playerTransform && p->playerTransform->parent() == p->attachedParent;
-        if (isAttachedHere || (controller && !controller->isPlayerSetAsChildOfParent())) attach(*p, father);
+        if (isAttachedHere || (controller && !controller->isPlayerSetAsChildOfParent())) attach(*p, parent);
     }
 }
 
 // Vehicles
 
-static void attach(riders::vehiclesInfo& vehicle, const ref<transform>& father) {
+static void attach(riders::vehiclesInfo& vehicle, const ref<transform>& parent) {
     if (!vehicle.HUDManager || !vehicle.vehicleTransform) return;
     if (vehicle.isAttached && vehicle.attachedParent && vehicle.vehicleTransform->parent() == vehicle.attachedParent) return;
-    vehicle.HUDManager->setVehicleAndCameraParent(father);
+    vehicle.HUDManager->setVehicleAndCameraParent(parent);
     vehicle.attachedParent = vehicle.vehicleTransform->parent();
     vehicle.isAttached = true;
 }
@@ -80,7 +80,7 @@ void riders::addVehicle(ref<transform> newVehicle) {
 void riders::removeVehicle(ref<transform> newVehicle) {
     std::erase_if(vehiclesInfoList, [&](const auto& v) { return !v->vehicleTransform || v->vehicleTransform == newVehicle; });
 }
-void riders::setVehicleParent(ref<transform> father, ref<transform> newVehicle) {
-    for (const auto& v : std::vector(vehiclesInfoList)) if (v->vehicleTransform == newVehicle) father ? attach(*v, father) : detach(*v);
+void riders::setVehicleParent(ref<transform> parent, ref<transform> newVehicle) {
+    for (const auto& v : std::vector(vehiclesInfoList)) if (v->vehicleTransform == newVehicle) parent ? attach(*v, parent) : detach(*v);
 }
-void riders::setAllVehiclesParent(ref<transform> father) { for (const auto& v : std::vector(vehiclesInfoList)) father ? attach(*v, father) : detach(*v); }
+void riders::setAllVehiclesParent(ref<transform> parent) { for (const auto& v : std::vector(vehiclesInfoList)) parent ? attach(*v, parent) : detach(*v); }

@@ -26,13 +26,13 @@ struct riders {
 
     void addPassenger(ref<transform> newPassenger);
     void removePassenger(ref<transform> newPassenger); ///< And who is gone.
-    void setPlayerParent(ref<transform> father, ref<transform> newPassenger);      ///< None: back to the world.
-    void setAllPlayersParent(ref<transform> father);
+    void setPlayerParent(ref<transform> parent, ref<transform> newPassenger);      ///< None: back to the world.
+    void setAllPlayersParent(ref<transform> parent);
     void addVehicle(ref<transform> newVehicle);
     void removeVehicle(ref<transform> newVehicle);
-    void setVehicleParent(ref<transform> father, ref<transform> newVehicle);
-    void setAllVehiclesParent(ref<transform> father);
+    void setVehicleParent(ref<transform> parent, ref<transform> newVehicle);
+    void setAllVehiclesParent(ref<transform> parent);
 
     /// For each frame of a ride: whoever has stood up from a seat or climbed on from a ledge hangs on it again.
-    void reattachPassengers(ref<transform> father);
+    void reattachPassengers(ref<transform> parent);
 };

@@ -15,12 +15,12 @@ routine rotatingPlatform::rotatePlatformRoutine() {
     double due = gameTime().time;
     do {
         const rotation from = self.localRotation();
-        target = normalized(from * rotation::about(rotationAxis, rotationAmount));
+        targetRotation = normalized(from * rotation::about(rotationAxis, rotationAmount));
         isTurning = true;
         for (float fraction = 0; fraction < 1;) {
             co_await nextFrame();
             fraction = rotationSpeed > 0 ? clamp01(static_cast<float>(gameTime().time - due) / rotationSpeed) : 1;
-            self.setLocalRotation(fraction < 1 ? from * rotation::about(rotationAxis, rotationAmount * fraction) : target);
+            self.setLocalRotation(fraction < 1 ? from * rotation::about(rotationAxis, rotationAmount * fraction) : targetRotation);
         }
         isTurning = false;
         due += rotationSpeed + rotationDelay;
@@ -29,6 +29,6 @@ routine rotatingPlatform::rotatePlatformRoutine() {
 }
 /// A step that was under way is done.
 void rotatingPlatform::switchedOff() {
-    if (isTurning) object().transform.setLocalRotation(target);
+    if (isTurning) object().transform.setLocalRotation(targetRotation);
     stopRotationRoutine();
 }

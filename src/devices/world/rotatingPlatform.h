@@ -22,6 +22,6 @@ protected:
 private:
     routine rotatePlatformRoutine();
     routineSlot rotationRoutine;
-    rotation target;                                   // in its parent
+    rotation targetRotation;                                   // in its parent
     bool isTurning = false;
 };

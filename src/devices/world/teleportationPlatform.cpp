@@ -11,18 +11,18 @@ void teleportationPlatform::start() { if (platformToMove) platformToMoveManager 
 // Who is on it: the one who came first, until he has left
 
 void teleportationPlatform::updateObjectInside() {
-    const auto all = inside.all();
+    const auto all = visitors.all();
     objectInside = all.empty() ? nullptr : all.front();
 }
-void teleportationPlatform::frame() { if (!inside.removeGone(&object()).empty()) updateObjectInside(); }
+void teleportationPlatform::frame() { if (!visitors.removeGone(&object()).empty()) updateObjectInside(); }
 void teleportationPlatform::triggerEntered(ref<collider> c) {
-    const ref<sceneObject> who = &c->object();
-    if ((checkIfPlayer && !who->hasTag("Player")) || !who->get<rigidBody>()) return;
-    if (inside.enter(c, who)) updateObjectInside();
+    const ref<sceneObject> visitor = &c->object();
+    if ((checkIfPlayer && !visitor->hasTag("Player")) || !visitor->get<rigidBody>()) return;
+    if (visitors.enter(c, visitor)) updateObjectInside();
 }
-void teleportationPlatform::triggerLeft(ref<collider> c) { if (inside.leave(c)) updateObjectInside(); }
+void teleportationPlatform::triggerLeft(ref<collider> c) { if (visitors.leave(c)) updateObjectInside(); }
 void teleportationPlatform::switchedOff() {
-    inside.clear();
+    visitors.clear();
     updateObjectInside();
 }
 
@@ -50,8 +50,8 @@ void teleportationPlatform::sendObject(ref<sceneObject> body) {
         transform& bodyTransform = body->transform;
         rotation facing = bodyTransform.rotation();
         if (setObjectRotation && objectRotationTransform) {
-            const float turn = signedAngle(bodyTransform.forward(), objectRotationTransform->forward(), bodyTransform.up());
-            facing = setFullObjectRotation ? objectRotationTransform->rotation() : rotation::about(bodyTransform.up(), turn) * facing;
+            const float angle = signedAngle(bodyTransform.forward(), objectRotationTransform->forward(), bodyTransform.up());
+            facing = setFullObjectRotation ? objectRotationTransform->rotation() : rotation::about(bodyTransform.up(), angle) * facing;
         }
         const auto character = body->get<playerController>();
         if (character && setGravityDirection && setGravityManager) facing = rotation::between(facing * vector3::up, up) * facing;  // its floor may be a wall

@@ -7,7 +7,7 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/rules.h"
 
-static const advice platforms[] = {{[](const waypointPlatform& its) { return !its.wayPoints.empty() && its.movementSpeed <= 0; }, "it stands still: say its movementSpeed"}};
+static const advice platforms[] = {{[](const waypointPlatform& platform) { return !platform.wayPoints.empty() && platform.movementSpeed <= 0; }, "it stands still: say its movementSpeed"}};
 
 /// A loaded game, or the event that wakes it, may send it off before its first frame.
 void waypointPlatform::created() {
@@ -122,18 +122,18 @@ bool waypointPlatform::advance(float& time) {
     return true;
 }
 void waypointPlatform::waypointReached() {
-    const int reached = ++currentPlatformIndex;
-    if (reached >= static_cast<int>(wayPoints.size())) {
+    const int waypointNumber = ++currentPlatformIndex;
+    if (waypointNumber >= static_cast<int>(wayPoints.size())) {
         currentPlatformIndex = 0;
         movingForward = !movingForward;
     }
     if (!useEventOnWaypointReached) return;
-    for (const auto& e : std::vector(eventOnWaypointReachedList)) if (e->waypointToReach == reached) e->eventOnWaypoint();
+    for (const auto& e : std::vector(eventOnWaypointReachedList)) if (e->waypointToReach == waypointNumber) e->eventOnWaypoint();
 }
 
 // Two that go alike. Both ways count from where they first began, or the second one would never come back.
 
-void waypointPlatform::storeMirrorStart() { if (platformTransform && !std::exchange(mirrorStartNoted, true)) currentPlatformPosition = platformTransform->position(); }
+void waypointPlatform::storeMirrorStart() { if (platformTransform && !std::exchange(hasMirrorStart, true)) currentPlatformPosition = platformTransform->position(); }
 void waypointPlatform::setMirroringPlatformActiveState(bool state) {
     if (!mirrorPlatformMovement) return;
     if (!platformTransform) platformTransform = &object().transform;   // the other one may have started first
@@ -147,19 +147,19 @@ void waypointPlatform::moveMirrored(float distance) {
 // Who is on it
 
 void waypointPlatform::frame() {
-    for (const auto& who : aboard.removeGone(&object())) riderLeft(who);
+    for (const auto& rider : ridersAboard.removeGone(&object())) riderLeft(rider);
     if (platformTransform) reattachPassengers(platformTransform);
 }
 void waypointPlatform::triggerEntered(ref<collider> c) {
     if (useJustToMovePlatform || !platformTransform || !occupants::isInside(object(), c)) return;
-    const ref<sceneObject> own = &c->object();
-    const bool isCharacter = own->hasTag(playerTag);
-    const ref<sceneObject> who = isCharacter ? own : occupants::ownerOf(c);    // a car drives on with its wheels first
-    if (!isCharacter && (c->isTrigger || who->hasTag(playerTag))) return;      // what a character has about him goes with him
-    const bool isVehicle = !isCharacter && who->hasTag(vehicleTag);
-    if (!isCharacter && !isVehicle && !contains(tagToCheckToMove, who->tag())) return;
-    if (!aboard.enter(c, who)) return;
-    const ref<transform> thing = &who->transform;
+    const ref<sceneObject> colliderObject = &c->object();
+    const bool isCharacter = colliderObject->hasTag(playerTag);
+    const ref<sceneObject> rider = isCharacter ? colliderObject : occupants::ownerOf(c);    // a car drives on with its wheels first
+    if (!isCharacter && (c->isTrigger || rider->hasTag(playerTag))) return;      // what a character has about him goes with him
+    const bool isVehicle = !isCharacter && rider->hasTag(vehicleTag);
+    if (!isCharacter && !isVehicle && !contains(tagToCheckToMove, rider->tag())) return;
+    if (!ridersAboard.enter(c, rider)) return;
+    const ref<transform> thing = &rider->transform;
     if (isCharacter) {
         addPassenger(thing);
         setPlayerParent(platformTransform, thing);
@@ -167,34 +167,34 @@ void waypointPlatform::triggerEntered(ref<collider> c) {
     } else if (isVehicle) {
         addVehicle(thing);
         setVehicleParent(platformTransform, thing);
-    } else if (const auto grabState = who->get<grabbedObjectState>(); !grabState || !grabState->isGrabbed()) {
+    } else if (const auto grabState = rider->get<grabbedObjectState>(); !grabState || !grabState->isGrabbed()) {
         setCarrier(thing, platformTransform);
         cargoList.push_back({thing, thing->parent()});
     }
 }
 void waypointPlatform::triggerLeft(ref<collider> c) {
-    const ref<sceneObject> own = &c->object(), who = own->hasTag(playerTag) ? own : occupants::ownerOf(c);
-    if (!occupants::isInside(object(), c) && aboard.leave(c)) riderLeft(who);
+    const ref<sceneObject> colliderObject = &c->object(), rider = colliderObject->hasTag(playerTag) ? colliderObject : occupants::ownerOf(c);
+    if (!occupants::isInside(object(), c) && ridersAboard.leave(c)) riderLeft(rider);
 }
-void waypointPlatform::riderLeft(const ref<sceneObject>& who) {
-    const ref<transform> thing = who ? ref<transform>(&who->transform) : nullptr;
-    const bool carried = !passengersInfoList.empty();
+void waypointPlatform::riderLeft(const ref<sceneObject>& rider) {
+    const ref<transform> thing = rider ? ref<transform>(&rider->transform) : nullptr;
+    const bool hadPassengers = !passengersInfoList.empty();
     setPlayerParent(nullptr, thing);
     removePassenger(thing);
     setVehicleParent(nullptr, thing);
     removeVehicle(thing);
-    for (const cargoInfo& l : cargoList) if (l.cargo == thing) releaseCargo(l);
-    std::erase_if(cargoList, [&](const cargoInfo& l) { return !l.cargo || l.cargo == thing; });
-    if (stopIfPlayerOutside && carried && passengersInfoList.empty()) checkMovementRoutine(false);
+    for (const cargoInfo& entry : cargoList) if (entry.cargo == thing) releaseCargo(entry);
+    std::erase_if(cargoList, [&](const cargoInfo& entry) { return !entry.cargo || entry.cargo == thing; });
+    if (stopIfPlayerOutside && hadPassengers && passengersInfoList.empty()) checkMovementRoutine(false);
 }
 /// Somebody may have taken it from there.
-void waypointPlatform::releaseCargo(const cargoInfo& l) { if (l.cargo && l.cargo->parent() == l.attachedParent && l.attachedParent) setCarrier(l.cargo, nullptr); }
+void waypointPlatform::releaseCargo(const cargoInfo& entry) { if (entry.cargo && entry.cargo->parent() == entry.attachedParent && entry.attachedParent) setCarrier(entry.cargo, nullptr); }
 void waypointPlatform::releaseAll() {
     setAllPlayersParent(nullptr);
     setAllVehiclesParent(nullptr);
-    for (const cargoInfo& l : cargoList) releaseCargo(l);
+    for (const cargoInfo& entry : cargoList) releaseCargo(entry);
     passengersInfoList.clear();
     vehiclesInfoList.clear();
     cargoList.clear();
-    aboard.clear();
+    ridersAboard.clear();
 }

@@ -69,7 +69,7 @@ private:
     struct cargoInfo { ref<transform> cargo, attachedParent; };
     std::vector<ref<transform>> remainingPath(const std::vector<ref<transform>>& path) const;
     void choosePath(bool isFirst);
-    void riderLeft(const ref<sceneObject>& who);
+    void riderLeft(const ref<sceneObject>& rider);
     void releaseAll();
     void releaseCargo(const cargoInfo&);
     bool advance(float& time);
@@ -78,8 +78,8 @@ private:
     void moveMirrored(float distance);
     routine moveThroughWayPoints();
     routineSlot movement;
-    bool isTravelling = false, mirrorStartNoted = false;    // also while it is off
+    bool isTravelling = false, hasMirrorStart = false;    // also while it is off
     std::vector<ref<transform>> requestedPath;
     std::vector<cargoInfo> cargoList;
-    occupants aboard;
+    occupants ridersAboard;
 };

@@ -11,8 +11,8 @@ void zipline::created() {
 }
 void zipline::start() {
     if (movingTransform && finalPosition) {
-        const vector3 toEnd = finalPosition->position() - movingTransform->position(), own = movingTransform->eulerAngles();
-        movingTransform->setEulerAngles({own.x, toEuler(rotation::looking(toEnd, movingTransform->up())).y, own.z});
+        const vector3 toEnd = finalPosition->position() - movingTransform->position(), angles = movingTransform->eulerAngles();
+        movingTransform->setEulerAngles({angles.x, toEuler(rotation::looking(toEnd, movingTransform->up())).y, angles.z});
     }
     if (ziplineConnected) return;
     if (initialPosition && middleLine) setCableLength(distance(initialPosition->position(), middleLine->position()));
@@ -90,8 +90,8 @@ void zipline::detachPlayer() {
 void zipline::detachWithoutThrow() { if (std::exchange(usingZipline, false)) changeZiplineState(false); }
 /// Whoever falls, dies or is led by the game from now on leaves it the same way, but is not thrown.
 void zipline::step() {
-    const auto [who, force] = std::exchange(pendingThrow, {});
-    if (who && who->object().isActiveInScene() && !who->isPlayerDead() && !who->isCharacterUsedByAI()) who->useJumpPlatform(force, forceMode::impulse);
+    const auto [controller, force] = std::exchange(pendingThrow, {});
+    if (controller && controller->object().isActiveInScene() && !controller->isPlayerDead() && !controller->isCharacterUsedByAI()) controller->useJumpPlatform(force, forceMode::impulse);
 }
 void zipline::switchedOff() {
     detachWithoutThrow();

@@ -1,5 +1,5 @@
 #pragma once
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 #include "devices/world/IKZiplineInfo.h"
 
 class IKSystem;
@@ -9,7 +9,7 @@ class playerInputManager;
 
 /// A cable with a handle that carries who holds on to it down to its end, faster or slower as he likes. Who lets go on the
 /// way is thrown ahead; whoever falls from it otherwise just falls.
-class zipline : public atDevice {
+class zipline : public interactiveDevice {
 public:
     float extraDistance = 0;                           ///< Of the cable, as a part of its length.
     float speed = 0, maxSpeed = 0, minSpeed = 0;       ///< Of the handle, metres a second; a greatest one of 0 is no limit.
@@ -61,6 +61,6 @@ private:
     routine connectZipineRoutine();
     routineSlot ziplineMovementRoutine, connectRoutine;
     ref<transform> playerParent;
-    struct { ref<playerController> who; vector3 force; } pendingThrow;       // in the next step, if he is still up
+    struct { ref<playerController> controller; vector3 force; } pendingThrow;       // in the next step, if he is still up
     bool connecting = false;
 };

@@ -9,7 +9,7 @@ MouseOperations::MousePoint MouseOperations::GetCursorPosition() {
 void MouseOperations::MouseEvent(MouseEventFlags value) {
     using enum MouseEventFlags;
     lastClickFrame = gameTime().frame;
-    if (value == LeftDown || value == LeftUp) isHeld = value == LeftDown;
+    if (value == LeftDown || value == LeftUp) isLeftHeld = value == LeftDown;
     switch (value) {
     case MouseEventFlags::LeftDown: return sendMouseButton(leftButton = static_cast<int>(pointerButton()) - static_cast<int>(keyCode::Mouse0), true);
     case MouseEventFlags::LeftUp: return sendMouseButton(leftButton, false);

@@ -21,8 +21,8 @@ static void setPositionOf(uiRect& button, vector2 position) {
     button.setPosition({position.x, position.y, 0});
 }
 
-static void setAnchoredPositions(const std::vector<ref<uiRect>>& buttons, const std::vector<vector2>& places) {
-    for (std::size_t i = 0; i < std::min(buttons.size(), places.size()); ++i) if (buttons[i]) buttons[i]->setAnchoredPosition(places[i]);
+static void setAnchoredPositions(const std::vector<ref<uiRect>>& buttons, const std::vector<vector2>& positions) {
+    for (std::size_t i = 0; i < std::min(buttons.size(), positions.size()); ++i) if (buttons[i]) buttons[i]->setAnchoredPosition(positions[i]);
 }
 
 void editControlPosition::frame() {
@@ -149,8 +149,8 @@ void editControlPosition::Save() {
 
 static bool isOnScreen(vector2 p) { return p.x >= 0 && p.y >= 0 && p.x <= screenSize().x && p.y <= screenSize().y; }
 /// The file may be damaged, or an old one of a larger screen. What the scene itself has outside may stay there.
-static bool isReachable(vector2 stored, vector2 inScene) {
-    return isOnScreen(stored) || (!isOnScreen(inScene) && std::isfinite(stored.x) && std::isfinite(stored.y));
+static bool isValidPosition(vector2 stored, vector2 scenePosition) {
+    return isOnScreen(stored) || (!isOnScreen(scenePosition) && std::isfinite(stored.x) && std::isfinite(stored.y));
 }
 
 void editControlPosition::Load() {
@@ -171,6 +171,6 @@ void editControlPosition::Load() {
     const bool hasScreenSize = screen->size() == 2 && std::all_of(screen->begin(), screen->end(), [](float f) { return f >= 1 && std::isfinite(f); });
     const vector2 scale = hasScreenSize ? vector2{screenSize().x / (*screen)[0], screenSize().y / (*screen)[1]} : vector2{1, 1};
     const auto savedPosition = [&](std::size_t i) { return vector2{stored.saveButtonsPosX[i] * scale.x, stored.saveButtonsPosY[i] * scale.y}; };
-    for (std::size_t i = 0; i < buttons.size(); ++i) if (buttons[i] && !isReachable(savedPosition(i), positionOf(*buttons[i]))) return;
+    for (std::size_t i = 0; i < buttons.size(); ++i) if (buttons[i] && !isValidPosition(savedPosition(i), positionOf(*buttons[i]))) return;
     for (std::size_t i = 0; i < buttons.size(); ++i) if (buttons[i]) setPositionOf(*buttons[i], savedPosition(i));
 }

@@ -163,12 +163,12 @@ void mouseCursorController::moveCursor() {
 /// The system may stop the pointer before the edge of the picture, short of where it was put; then that is the edge.
 void mouseCursorController::findLimits() {
     if (frameTime() > 0 && gameTime().realTime <= lastTimeCursorEnabled + 0.4) return;
-    const auto find = [](int systemPosition, float targetPosition, float screenExtent, float& limit, bool& isKnown) {
+    const auto updateLimit = [](int systemPosition, float targetPosition, float screenExtent, float& limit, bool& isKnown) {
         const float position = static_cast<float>(systemPosition);
         if (isKnown || position <= 0 || targetPosition - position <= 50 || position <= screenExtent / 1.5f) return;
         limit = position;
         isKnown = true;
     };
-    find(cursorPos.X, newX, currentResolution.x, mouseLimits.x, horizontalLimitConfigured);
-    find(cursorPos.Y, newY, currentResolution.y, mouseLimits.y, verticalLimitConfigured);
+    updateLimit(cursorPos.X, newX, currentResolution.x, mouseLimits.x, horizontalLimitConfigured);
+    updateLimit(cursorPos.Y, newY, currentResolution.y, mouseLimits.y, verticalLimitConfigured);
 }

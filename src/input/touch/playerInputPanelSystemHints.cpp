@@ -61,9 +61,9 @@ shared<screenActionInfo> playerInputPanelSystem::selectScreen(const std::string&
 }
 /// With the names of the keys or of the gamepad's buttons, as the player needs them.
 void playerInputPanelSystem::showVariant(const screenActionInfo& screen, bool state) const {
-    const bool pad = isUsingGamepad();
-    setVisible(screen.screenActionsGamepadSceneObject, pad && state);
-    setVisible(screen.mainScreenActionSceneObject, !pad && state);
+    const bool usesGamepad = isUsingGamepad();
+    setVisible(screen.screenActionsGamepadSceneObject, usesGamepad && state);
+    setVisible(screen.mainScreenActionSceneObject, !usesGamepad && state);
 }
 void playerInputPanelSystem::toggleScreen(const screenActionInfo& screen) const {
     const auto& variant = isUsingGamepad() ? screen.screenActionsGamepadSceneObject : screen.mainScreenActionSceneObject;

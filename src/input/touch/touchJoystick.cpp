@@ -40,7 +40,7 @@ void touchJoystick::pointerEntered(const pointerInfo& pointer) {
     hoveringJoystick = true;
     if (touching) return;
     for (const touchRecord& currentTouch : pointerTouches())
-        if (currentTouch.phase == touchPhase::Began && currentTouch.fingerId == pointer.finger) beginTouch(currentTouch), awaitsSwipe = pointer.over != &object();
+        if (currentTouch.phase == touchPhase::Began && currentTouch.fingerId == pointer.finger) beginTouch(currentTouch), awaitsSwipe = pointer.hoveredObject != &object();
 }
 void touchJoystick::pointerDown(const pointerInfo& pointer) {                              // a mouse has been there before
     if (touchPad) touching = false;                        // whoever swipes counts, not who rests on a button above the pad

@@ -3,12 +3,12 @@
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 
-static float spaceForFuel(ref<sceneObject> who, float offered) {
-    const auto jetpack = partOf(who, &playerComponentsManager::mainJetpackSystem);
+static float spaceForFuel(ref<sceneObject> character, float offered) {
+    const auto jetpack = partOf(character, &playerComponentsManager::mainJetpackSystem);
     return jetpack ? clamp(jetpack->getJetpackFuelAmountToPick(), 0, offered) : 0;
 }
-static void fillFuel(float amount, ref<sceneObject> who) {
-    if (const auto jetpack = partOf(who, &playerComponentsManager::mainJetpackSystem)) jetpack->getJetpackFuel(amount);
+static void fillFuel(float amount, ref<sceneObject> character) {
+    if (const auto jetpack = partOf(character, &playerComponentsManager::mainJetpackSystem)) jetpack->getJetpackFuel(amount);
 }
 
 const characterResource characterResource::health{applyDamage::getHealthAmountToPick, applyDamage::setHeal};

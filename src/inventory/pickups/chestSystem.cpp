@@ -31,10 +31,10 @@ void chestSystem::prepared() {
     }
 }
 void chestSystem::start() {
-    prepare();
+    ensureInitialized();
     if (isLocked && mainCollider) mainCollider->setEnabled(false);
 }
-void chestSystem::prepare() {
+void chestSystem::ensureInitialized() {
     if (const auto first = object().transform.child(0); !objectsParent && first) objectsParent = &first->object();
     assignMissing(object(), chestAnim, mainCollider, mapObjectInformationManager);
     if (managerPickUpList.empty()) getManagerPickUpList();
@@ -46,13 +46,13 @@ void chestSystem::getManagerPickUpList() {
 }
 
 void chestSystem::openOrCloseChest() {
-    prepare();
+    ensureInitialized();
     if (opened || closingRoutine.running() || (chestAnim && chestAnim->isPlaying(openAnimationName))) return;
     open();
     if (useEventOnOpenChest) eventOnOpenChest();
 }
 void chestSystem::openAsLeft() {
-    prepare();
+    ensureInitialized();
     if (!opened) open();
 }
 void chestSystem::open() {
@@ -63,38 +63,38 @@ void chestSystem::open() {
 }
 int chestSystem::maxCountOf(const chestPickUpTypeElementInfo& entry) const { return randomContent ? toInt(entry.amountLimits.y) : entry.amount; }
 void chestSystem::fill() {
-    std::vector<ref<sceneObject>> things;
+    std::vector<ref<sceneObject>> items;
     const bool isRestored = memory && memory->isObjectiveComplete();
     int nextStep = memory ? firstItemStep() : 0;
     for (const auto& group : chestPickUpList) for (const auto& entry : group->chestPickUpTypeList) {
         const ref<sceneObject> pickupTemplate = lootTemplate(managerPickUpList, group->typeIndex, entry->nameIndex);
-        const int count = !pickupTemplate ? 0 : isRestored ? maxCountOf(*entry) : entry->count(randomContent), first = nextStep;
-        if (memory) content.resize(nextStep += maxCountOf(*entry));
+        const int count = !pickupTemplate ? 0 : isRestored ? maxCountOf(*entry) : entry->rollCount(randomContent), first = nextStep;
+        if (memory) itemsByStep.resize(nextStep += maxCountOf(*entry));
         for (int i = 0; i < count; ++i) {
             if (isRestored && memory->objectiveInfoList[first + i]->subObjectiveComplete) continue;
-            const ref<sceneObject> thing = world().copy(pickupTemplate, object().transform.position());
-            if (const auto pickup = thing->get<pickUpObject>()) pickup->amount = entry->quantityEach(randomContent);
-            thing->transform.setLocalScale(vector3::one * pickUpScale);
-            if (objectsParent) thing->transform.setParent(&objectsParent->transform);
-            const auto zone = triggerSphereOf(*thing);
+            const ref<sceneObject> spawned = world().copy(pickupTemplate, object().transform.position());
+            if (const auto pickup = spawned->get<pickUpObject>()) pickup->amount = entry->rollQuantity(randomContent);
+            spawned->transform.setLocalScale(vector3::one * pickUpScale);
+            if (objectsParent) spawned->transform.setParent(&objectsParent->transform);
+            const auto zone = triggerSphereOf(*spawned);
             if (zone && !enablePickupsTriggerAtStart) zone->setEnabled(false);
             else if (zone && setNewPickupTriggerRadius) zone->setRadius(newPickupTriggerRadius);
-            if (memory) content[first + i] = thing;
-            things.push_back(thing);
+            if (memory) itemsByStep[first + i] = spawned;
+            items.push_back(spawned);
         }
     }
-    numberOfObjects = static_cast<int>(things.size());
-    arrangeItems(things);
+    numberOfObjects = static_cast<int>(items.size());
+    arrangeItems(items);
 }
 /// Row by row, to the back, then the next layer. Without a number of them, one row goes on without end.
-void chestSystem::arrangeItems(const std::vector<ref<sceneObject>>& things) const {
+void chestSystem::arrangeItems(const std::vector<ref<sceneObject>>& items) const {
     if (!placeWhereInstantiatePickUps) return;
     const transform& t = *placeWhereInstantiatePickUps;
     const int inRow = roundToInt(amount.y), rows = roundToInt(amount.x);
     const vector3 origin = t.position() + t.right() * placeOffset.x + t.up() * placeOffset.y + t.forward() * placeOffset.z;
     int column = 0, row = 0, layer = 0;
-    for (const auto& thing : things) {
-        thing->transform.setPosition(origin + t.right() * (space.x * static_cast<float>(column)) + t.up() * (space.y * static_cast<float>(layer)) - t.forward() * (space.z * static_cast<float>(row)));
+    for (const auto& item : items) {
+        item->transform.setPosition(origin + t.right() * (space.x * static_cast<float>(column)) + t.up() * (space.y * static_cast<float>(layer)) - t.forward() * (space.z * static_cast<float>(row)));
         if (++column != inRow) continue;
         column = 0;
         if (++row == rows) row = 0, ++layer;
@@ -102,8 +102,8 @@ void chestSystem::arrangeItems(const std::vector<ref<sceneObject>>& things) cons
 }
 
 void chestSystem::recordTaken() {
-    for (int i = firstItemStep(); i < static_cast<int>(content.size()); ++i)
-        if (!content[i] && !memory->objectiveInfoList[i]->subObjectiveComplete) memory->setStep(i, true);
+    for (int i = firstItemStep(); i < static_cast<int>(itemsByStep.size()); ++i)
+        if (!itemsByStep[i] && !memory->objectiveInfoList[i]->subObjectiveComplete) memory->setStepComplete(i, true);
 }
 void chestSystem::frame() {
     if (opened && memory) recordTaken();
@@ -130,7 +130,7 @@ void chestSystem::switchedOff() {
 }
 
 void chestSystem::setLockedState(bool state) {
-    prepare();
+    ensureInitialized();
     isLocked = state;
     if (mapObjectInformationManager) mapObjectInformationManager->addMapObject(state ? "Locked Chest" : "Chest");
     if (mainCollider) mainCollider->setEnabled(!state);
@@ -147,9 +147,9 @@ void chestSystem::setLockedState(bool state) {
 
 void chestSystem::updateCurrentPlayer() {
     inside.removeGone();
-    const auto all = inside.all();
-    enter = !all.empty();
-    currentPlayer = enter ? all.front() : nullptr;
+    const auto players = inside.all();
+    enter = !players.empty();
+    currentPlayer = enter ? players.front() : nullptr;
     usingDevicesManager = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem);
 }
 void chestSystem::refreshOccupants() {
@@ -164,7 +164,7 @@ void chestSystem::setUsable(bool state) {
     object().setTag(state ? "device" : "Untagged");
     updateCurrentPlayer();
     if (state && isLocked) return;
-    for (const auto& who : inside.all()) if (const auto user = partOf(who, &playerComponentsManager::mainUsingDevicesSystem); user && mainCollider) user->checkTriggerInfo(mainCollider, state);
+    for (const auto& player : inside.all()) if (const auto user = partOf(player, &playerComponentsManager::mainUsingDevicesSystem); user && mainCollider) user->checkTriggerInfo(mainCollider, state);
 }
 void chestSystem::triggerEntered(ref<collider> c) {
     if (!c->object().hasTag("Player")) return;

@@ -63,18 +63,18 @@ protected:
     void switchedOff() override;
 
 private:
-    void prepare();                            // at its start, or for whoever needs it before
+    void ensureInitialized();                            // at its start, or for whoever needs it before
     void open();
     void fill();
     int firstItemStep() const;                     // of the memory's for its things
     int maxCountOf(const chestPickUpTypeElementInfo&) const;
     void recordTaken();
-    void arrangeItems(const std::vector<ref<sceneObject>>& things) const;
+    void arrangeItems(const std::vector<ref<sceneObject>>& items) const;
     void updateCurrentPlayer();
     void setUsable(bool state);                 // by those, too, who stand before it already
     void refreshOccupants();                          // who came or left while it was locked was not noticed
     occupants inside;
-    std::vector<ref<sceneObject>> content;     // of the memory; empty is what was taken or never there
+    std::vector<ref<sceneObject>> itemsByStep;     // of the memory; empty is what was taken or never there
     routine waitTimeOpened();
     routineSlot closingRoutine;
 };

@@ -13,8 +13,8 @@ static const faults loot[] = {{[](const dropPickUpSystem& dropper) {
 }}};
 
 /// Rounds want a player who can have their weapon, or one who may still come.
-static bool isUsefulToPlayers(const sceneObject& thing) {
-    const auto rounds = thing.getBelow<ammoPickup>(true);
+static bool isUsefulToPlayers(const sceneObject& pickup) {
+    const auto rounds = pickup.getBelow<ammoPickup>(true);
     const auto players = world().allWithTag("Player");
     return !rounds || players.empty() || std::ranges::any_of(players, [&](const auto& player) {
         const auto weapons = partOf(player, &playerComponentsManager::mainPlayerWeaponsManager);
@@ -35,20 +35,20 @@ routine dropPickUpSystem::createDropPickUpObjectsRoutine() {
     if (dropDelay > 0) co_await seconds(dropDelay);
     if (managerPickUpList.empty()) getManagerPickUpList();
     for (const auto& group : dropPickUpList) for (const auto& entry : group->dropPickUpTypeList) {
-        const bool isThere = group->typeIndex >= 0 && group->typeIndex < static_cast<int>(managerPickUpList.size()) && entry->nameIndex >= 0
+        const bool isRegistered = group->typeIndex >= 0 && group->typeIndex < static_cast<int>(managerPickUpList.size()) && entry->nameIndex >= 0
             && entry->nameIndex < static_cast<int>(managerPickUpList[group->typeIndex]->pickUpTypeList.size());
         const ref<sceneObject> pickupTemplate = lootTemplate(managerPickUpList, group->typeIndex, entry->nameIndex);
-        if (isThere && !pickupTemplate) logWarning("Warning, the pickups haven't been configured correctly in the pickup manager inspector", this);
-        for (int remaining = pickupTemplate && isUsefulToPlayers(*pickupTemplate) ? entry->count(randomContent) : 0; remaining > 0;
+        if (isRegistered && !pickupTemplate) logWarning("Warning, the pickups haven't been configured correctly in the pickup manager inspector", this);
+        for (int remaining = pickupTemplate && isUsefulToPlayers(*pickupTemplate) ? entry->rollCount(randomContent) : 0; remaining > 0;
                 --remaining)
-            drop(pickupTemplate, entry->quantityEach(randomContent));
+            drop(pickupTemplate, entry->rollQuantity(randomContent));
     }
     if (destroyAfterDropping) world().destroy(&object());
 }
 void dropPickUpSystem::drop(const ref<sceneObject>& pickupTemplate, int quantity) {
     const transform& t = object().transform;
-    const ref<sceneObject> thing = world().copy(pickupTemplate, t.position() + getOffset() + randomInUnitSphere() * maxRadiusToInstantiate, t.rotation());
-    if (const auto pickup = thing->get<pickUpObject>()) pickup->amount = quantity;
-    if (setPickupScale) thing->transform.setLocalScale(vector3::one * pickUpScale);
-    if (const auto body = thing->get<rigidBody>()) body->addExplosionForce(extraForceToPickup, t.position(), extraForceToPickupRadius, 1, forceMode);
+    const ref<sceneObject> dropped = world().copy(pickupTemplate, t.position() + getOffset() + randomInUnitSphere() * maxRadiusToInstantiate, t.rotation());
+    if (const auto pickup = dropped->get<pickUpObject>()) pickup->amount = quantity;
+    if (setPickupScale) dropped->transform.setLocalScale(vector3::one * pickUpScale);
+    if (const auto body = dropped->get<rigidBody>()) body->addExplosionForce(extraForceToPickup, t.position(), extraForceToPickupRadius, 1, forceMode);
 }

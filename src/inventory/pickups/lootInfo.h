@@ -11,9 +11,9 @@ struct lootEntry {
     vector2 amountLimits, quantityLimits;      ///< For random contents.
     int nameIndex = 0;
 
-    static int between(vector2 limits) { return toInt(randomFloat(limits.x, limits.y)); }
-    int count(bool isRandom) const { return isRandom ? between(amountLimits) : amount; }
-    int quantityEach(bool isRandom) const { return isRandom ? between(quantityLimits) : quantity; }
+    static int randomIn(vector2 limits) { return toInt(randomFloat(limits.x, limits.y)); }
+    int rollCount(bool isRandom) const { return isRandom ? randomIn(amountLimits) : amount; }
+    int rollQuantity(bool isRandom) const { return isRandom ? randomIn(quantityLimits) : quantity; }
 };
 /// What `checkData` says of random contents, which have limits of their own: what is drawn lies below the upper one.
 template <class Groups, class Entries> std::string findLimitFault(bool isRandom, const Groups& contents, Entries entriesOf) {

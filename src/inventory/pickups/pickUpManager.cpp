@@ -9,15 +9,15 @@ void pickUpManager::setPickUpIcon(ref<sceneObject> target, const std::string& pi
     record->ID = currentID++;
     record->target = target;
     record->targetTransform = &target->transform;
-    const int g = indexNamedIgnoringCase(mainPickUpList, pickupIconGeneralName, &pickUpElementInfo::pickUpType);
-    if (g >= 0) {
-        const pickUpElementInfo& group = *mainPickUpList[g];
-        const int e = pickupIconName.empty() ? -1 : indexNamedIgnoringCase(group.pickUpTypeList, pickupIconName, &pickUpElementInfo::pickUpTypeElementInfo::Name);
+    const int groupIndex = indexNamedIgnoringCase(mainPickUpList, pickupIconGeneralName, &pickUpElementInfo::pickUpType);
+    if (groupIndex >= 0) {
+        const pickUpElementInfo& group = *mainPickUpList[groupIndex];
+        const int entryIndex = pickupIconName.empty() ? -1 : indexNamedIgnoringCase(group.pickUpTypeList, pickupIconName, &pickUpElementInfo::pickUpTypeElementInfo::Name);
         if (group.useGeneralIcon) record->icon = group.generalIcon;
         if (group.useCustomIconTemplate) record->iconTemplate = group.customIconTemplate;
-        if (e >= 0) {
-            record->icon = group.pickUpTypeList[e]->pickupIcon;
-            if (group.pickUpTypeList[e]->useCustomIconTemplate) record->iconTemplate = group.pickUpTypeList[e]->customIconTemplate;
+        if (entryIndex >= 0) {
+            record->icon = group.pickUpTypeList[entryIndex]->pickupIcon;
+            if (group.pickUpTypeList[entryIndex]->useCustomIconTemplate) record->iconTemplate = group.pickUpTypeList[entryIndex]->customIconTemplate;
         }
     }
     pickUpIconList.push_back(record);

@@ -63,24 +63,24 @@ void pickUpObject::setCurrentUser(ref<sceneObject> user) {
 void pickUpObject::checkTriggerInfo(ref<collider> col) {
     getComponents();                           // what a blow made somebody drop has not started yet
     if (!isAvailable() || !col || !mainPickupType) return;
-    const ref<sceneObject> who = sceneObjectDetected = &col->object();
-    if ((usableByAnything || usableByPlayer) && who->hasTag("Player") && !col->isTrigger()) {
-        if (!contains(playerFoundList, who)) playerFoundList.push_back(who);
+    const ref<sceneObject> visitor = sceneObjectDetected = &col->object();
+    if ((usableByAnything || usableByPlayer) && visitor->hasTag("Player") && !col->isTrigger()) {
+        if (!contains(playerFoundList, visitor)) playerFoundList.push_back(visitor);
         if (currentPhase == phase::examined) return;            // somebody looks at it
-        setCurrentUser(who);
+        setCurrentUser(visitor);
         if (!takeWithTrigger) return;
-    } else if (const auto car = usableByAnything || usableByVehicles ? applyDamage::getVehicleHUDManager(who) : nullptr) {
+    } else if (const auto car = usableByAnything || usableByVehicles ? applyDamage::getVehicleHUDManager(visitor) : nullptr) {
         vehicleHUD = car;
         const ref<sceneObject> driver = car->isBeingDriven ? car->driver() : nullptr;
         if (!driver) return;
         setFinderType(false, true, false);
-        vehicle = who;
+        vehicle = visitor;
         player = driver;
         pickUpsScreenInfoManager = partOf(driver, &components::mainPickUpsScreenInfo);
     } else {
-        if (!(usableByAnything || usableByCharacters) || !who->getBelow<AINavMesh>()) return;
+        if (!(usableByAnything || usableByCharacters) || !visitor->getBelow<AINavMesh>()) return;
         setFinderType(false, false, true);
-        npc = who;
+        npc = visitor;
         player = nullptr;                      // who came before gets nothing of it
     }
     inventoryAmountPicked = 0;
@@ -107,11 +107,11 @@ void pickUpObject::cancelPickObject() {
 
 // By touch: it flies to whoever has it now, unless there was no room for all of it
 
-void pickUpObject::ignoreCollisionWith(const ref<sceneObject>& who) {
+void pickUpObject::ignoreCollisionWith(const ref<sceneObject>& character) {
     isIgnoringCollision = true;
     wasKinematic = mainRigidbody && mainRigidbody->isKinematic();
     wasTrigger = mainCollider && mainCollider->isTrigger();
-    ignoredCollider = getFrom<collider>(who);
+    ignoredCollider = getFrom<collider>(character);
     if (mainCollider && ignoredCollider) mainCollider->ignore(ignoredCollider);
     if (mainCollider && !finderIsPlayer) mainCollider->setTrigger(true);
     if (mainRigidbody) mainRigidbody->setKinematic(true);
@@ -161,10 +161,10 @@ void pickUpObject::checkEventOnTaken() {
 
 bool pickUpObject::tryToPickUpObject() {
     inventoryAmountPicked = 0;
-    const auto who = partOf(player, &components::mainPlayerController);
+    const auto controller = partOf(player, &components::mainPlayerController);
     playerInventoryManager = partOf(player, &components::mainInventoryManager);
     getInventoryInfo();
-    if (!playerInventoryManager || !inventoryObjectManager || (who && who->isPlayerDriving())) return false;
+    if (!playerInventoryManager || !inventoryObjectManager || (controller && controller->isPlayerDriving())) return false;
     inventoryManager& inventory = *playerInventoryManager;
     const auto record = inventoryObjectManager->completeInfo();
     if (!inventory.isInventoryFull()) {
@@ -219,8 +219,8 @@ void pickUpObject::checkEventOnRemainingAmount() {
 
 // Its parts, once: by its start, or by whoever takes it in the frame in which it was dropped
 
-ref<sphereCollider> triggerSphereOf(const sceneObject& thing) {
-    for (const auto& sphere : thing.allBelow<sphereCollider>(true)) if (sphere->isTrigger) return sphere;
+ref<sphereCollider> triggerSphereOf(const sceneObject& pickup) {
+    for (const auto& sphere : pickup.allBelow<sphereCollider>(true)) if (sphere->isTrigger) return sphere;
     return {};
 }
 void pickUpObject::start() { getComponents(); }
@@ -267,15 +267,15 @@ void pickUpObject::getInventoryInfo() {
 void pickUpObject::setAmount(int) {
     inventoryInfo& info = *inventoryObjectManager->completeInfo();
     if (info.storeTotalAmountPerUnit && info.amountPerUnit > 0) {
-        const int each = std::exchange(info.amountPerUnit, 0);
-        amount *= std::exchange(useAmountPerUnit, false) ? amountPerUnit : each;
+        const int catalogueAmount = std::exchange(info.amountPerUnit, 0);
+        amount *= std::exchange(useAmountPerUnit, false) ? amountPerUnit : catalogueAmount;
     }
     info.amount = amount;
     if (useAmountPerUnit && !info.storeTotalAmountPerUnit) info.amountPerUnit = amountPerUnit;
 }
 void pickUpObject::activateObjectTrigger() { if (mainSphereCollider) mainSphereCollider->setEnabled(true); }
 void pickUpObject::removeDeviceFromListExternalCall(ref<sceneObject> deviceSceneObject) {
-    for (const auto& who : std::vector(playerFoundList)) if (const auto user = partOf(who, &components::mainUsingDevicesSystem)) user->removeDeviceFromListExternalCall(deviceSceneObject);
+    for (const auto& visitor : std::vector(playerFoundList)) if (const auto user = partOf(visitor, &components::mainUsingDevicesSystem)) user->removeDeviceFromListExternalCall(deviceSceneObject);
 }
 void pickUpObject::assignPickupElementsOnEditor() {
     assignComponents();

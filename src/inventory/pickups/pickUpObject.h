@@ -122,11 +122,11 @@ private:
     void pauseIcon(bool state);
     void setUpIcon();
     void checkEventOnTaken();
-    void ignoreCollisionWith(const ref<sceneObject>& who);    // its body lets them through
+    void ignoreCollisionWith(const ref<sceneObject>& character);    // its body lets them through
     bool wasKinematic = false, wasTrigger = false, isIgnoringCollision = false;
     ref<collider> ignoredCollider;
     routine activatePickupMovementRoutine();
     routineSlot movementRoutine;
 };
 /// Who is in it touches the thing: the first sphere that is a trigger. A round thing is a sphere itself.
-ref<sphereCollider> triggerSphereOf(const sceneObject& thing);
+ref<sphereCollider> triggerSphereOf(const sceneObject& pickup);

@@ -6,24 +6,24 @@
 
 static void moveUp(const ref<uiRect>& line, float by) { if (line) line->setAnchoredPosition(line->anchoredPosition() + vector2{0, by}); }
 
-void pickUpsScreenInfo::add(const std::string& info, bool hasIcon, ref<texture> icon) {
+void pickUpsScreenInfo::addLine(const std::string& info, bool hasIcon, ref<texture> icon) {
     if (usedByAI || !pickUpScreenInfoEnabled || !pickupsInfoParent || !originalText) return;
     if (mainPlayerController && mainPlayerController->isPlayerMenuActive()) return;
-    const ref<sceneObject> below = &pickupsInfoParent->object();
+    const ref<sceneObject> parent = &pickupsInfoParent->object();
     const auto line = std::make_shared<pickupScreenInfo>();
-    const ref<sceneObject> made = copyTemplate(originalText, below);
-    const auto pattern = originalTextRectTransform ? originalTextRectTransform : originalText->get<uiRect>();
+    const ref<sceneObject> made = copyTemplate(originalText, parent);
+    const auto templateRect = originalTextRectTransform ? originalTextRectTransform : originalText->get<uiRect>();
     line->pickupText = made->get<uiRect>();
     line->hasIcon = hasIcon;
     line->infoHeight = hasIcon ? verticalIconOffset : verticalDistance;
     if (!textList.empty()) line->verticalOffset = textList.back()->verticalOffset + (hasIcon || textList.back()->hasIcon ? verticalIconOffset : verticalDistance);
     const auto letters = std::count_if(info.begin(), info.end(), [](char c) { return (c & 0xC0) != 0x80; });
     const float extraWidth = 20 * static_cast<float>(std::max<std::ptrdiff_t>(letters - 12, 0));
-    line->pickupText->setSize(pattern->size() + vector2{extraWidth, 0});
+    line->pickupText->setSize(templateRect->size() + vector2{extraWidth, 0});
     const float x = -line->pickupText->size().x / 2 + horizontalOffset - (hasIcon ? iconHeight + horizontalIconOffset : 0);
-    line->pickupText->setAnchoredPosition({x, pattern->anchoredPosition().y + line->verticalOffset});
+    line->pickupText->setAnchoredPosition({x, templateRect->anchoredPosition().y + line->verticalOffset});
     writeText(made->getBelow<uiText>(true), info);
-    if (const auto image = hasIcon ? copyTemplate(originalIcon, below) : nullptr) {
+    if (const auto image = hasIcon ? copyTemplate(originalIcon, parent) : nullptr) {
         line->pickupIcon = image->get<uiRect>();
         line->pickupIcon->setAnchoredPosition(originalIcon->get<uiRect>()->anchoredPosition() + vector2{horizontalIconOffset, line->verticalOffset});
         if (const auto picture = image->getBelow<uiRawImage>(true); picture && icon) picture->setTexture(icon);

@@ -27,8 +27,8 @@ public:
     std::string textToAddFromEditor;
     std::vector<shared<pickupScreenInfo>> textList;
 
-    void recieveInfo(const std::string& info) { add(info, false, {}); }
-    void recieveInfo(const std::string& info, ref<texture> icon) { add(info, useIconsEnabled, icon); }
+    void recieveInfo(const std::string& info) { addLine(info, false, {}); }
+    void recieveInfo(const std::string& info, ref<texture> icon) { addLine(info, useIconsEnabled, icon); }
     void setPickUpScreenInfoEnabled(bool state) { pickUpScreenInfoEnabled = state; }
     void setUsedByAIState(bool state) { usedByAI = state; }
     void setPickUpScreenInfoEnabledFromEditor(bool state) { pickUpScreenInfoEnabled = state; }
@@ -39,6 +39,6 @@ protected:
     void step() override;
 
 private:
-    void add(const std::string& info, bool hasIcon, ref<texture> icon);
+    void addLine(const std::string& info, bool hasIcon, ref<texture> icon);
     double lastTexTime = 0;
 };

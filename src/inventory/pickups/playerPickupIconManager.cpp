@@ -35,7 +35,7 @@ void playerPickupIconManager::setPickUpIcon(ref<sceneObject> target, ref<texture
         picture->object().setActive(!!picture->texture());
     }
     icon->iconActive = true;
-    show(*icon, false);                        // the next step decides
+    setIconVisible(*icon, false);                        // the next step decides
     pickUpIconList.push_back(icon);
 }
 void playerPickupIconManager::removeAtTargetByID(int objectID) {
@@ -53,12 +53,12 @@ void playerPickupIconManager::removeAtTarget(int index) {
 }
 void playerPickupIconManager::setPauseState(bool state, int index) { if (index >= 0 && index < static_cast<int>(pickUpIconList.size())) pickUpIconList[index]->paused = state; }
 void playerPickupIconManager::setPauseStateByID(bool state, int objectID) { for (const auto& icon : pickUpIconList) if (icon->ID == objectID) icon->paused = state; }
-void playerPickupIconManager::showOrHide() { if (pickupObjectIconParent) pickupObjectIconParent->object().setActive(!showIconsPaused && !isBehindMenu); }
-void playerPickupIconManager::enableOrDisableIcon(bool state, int index) { if (index >= 0 && index < static_cast<int>(pickUpIconList.size())) show(*pickUpIconList[index], state); }
+void playerPickupIconManager::updateVisibility() { if (pickupObjectIconParent) pickupObjectIconParent->object().setActive(!showIconsPaused && !isBehindMenu); }
+void playerPickupIconManager::enableOrDisableIcon(bool state, int index) { if (index >= 0 && index < static_cast<int>(pickUpIconList.size())) setIconVisible(*pickUpIconList[index], state); }
 
 // Seen or hidden: steps look, and each frame places those that are seen
 
-void playerPickupIconManager::show(pickUpIconInfo& icon, bool state) {
+void playerPickupIconManager::setIconVisible(pickUpIconInfo& icon, bool state) {
     if (icon.iconActive == state) return;
     icon.iconActive = state;
     ::setVisible(icon.iconObject, state);
@@ -76,9 +76,9 @@ bool playerPickupIconManager::isVisible(const pickUpIconInfo& icon) const {
 }
 void playerPickupIconManager::step() {
     if (showIconsPaused) return;
-    for (const auto& icon : pickUpIconList) show(*icon, showIconsActive && isVisible(*icon));
+    for (const auto& icon : pickUpIconList) setIconVisible(*icon, showIconsActive && isVisible(*icon));
 }
 void playerPickupIconManager::beforeDrawing() { if (showIconsActive && !showIconsPaused) for (const auto& icon : pickUpIconList) if (icon->iconActive) positionIcon(*icon); }
 void playerPickupIconManager::positionIcon(pickUpIconInfo& icon) {
-    if (icon.targetTransform && !screenPoint(icon.targetTransform->position(), mainCamera, rootCanvas).placeIcon(icon.iconRectTransform)) show(icon, false);
+    if (icon.targetTransform && !screenPoint(icon.targetTransform->position(), mainCamera, rootCanvas).placeIcon(icon.iconRectTransform)) setIconVisible(icon, false);
 }

@@ -29,8 +29,8 @@ public:
     void removeAtTarget(int index);
     void setPauseState(bool state, int index);
     void setPauseStateByID(bool state, int objectID);
-    void pauseOrResumeShowIcons(bool state) { showIconsPaused = state, showOrHide(); }     ///< True pauses.
-    void setBehindMenu(bool state) { isBehindMenu = state, showOrHide(); }                 ///< A pause of its own.
+    void pauseOrResumeShowIcons(bool state) { showIconsPaused = state, updateVisibility(); }     ///< True pauses.
+    void setBehindMenu(bool state) { isBehindMenu = state, updateVisibility(); }                 ///< A pause of its own.
     void setShowIconsActiveState(bool state) { showIconsActive = state; }
     void enableOrDisableIcon(bool state, int index);
 
@@ -41,10 +41,10 @@ protected:
     void removedFromScene() override;
 
 private:
-    void showOrHide();
+    void updateVisibility();
     bool isVisible(const pickUpIconInfo& icon) const;
     void positionIcon(pickUpIconInfo& icon);
-    void show(pickUpIconInfo& icon, bool state);
+    void setIconVisible(pickUpIconInfo& icon, bool state);
     ref<canvas> rootCanvas;
     bool isBehindMenu = false;
 };

@@ -4,7 +4,7 @@
 
 bool resourcePickup::checkIfCanBePicked() {
     if (storePickupOnInventory) return storeInInventory();
-    amountTaken = toInt(amountToPick(target(), static_cast<float>(mainPickupObject->amount)));
+    amountTaken = toInt(reserve(target(), static_cast<float>(mainPickupObject->amount)));
     mainPickupObject->amount -= amountTaken;
     return canPickCurrentObject = amountTaken >= 1;
 }
@@ -24,11 +24,11 @@ bool healthPickup::checkIfCanBePicked() {
     return can;
 }
 
-float oxygenPickup::amountToPick(ref<sceneObject> who, float offered) { return refillOxygen ? offered : resourcePickup::amountToPick(who, offered); }
-void oxygenPickup::fill(ref<sceneObject> who, float amount) {
-    if (refillOxygen && finderIsPlayer) applyDamage::refillFullOxygen(who);
-    else resourcePickup::fill(who, amount);
+float oxygenPickup::reserve(ref<sceneObject> character, float offered) { return refillOxygen ? offered : resourcePickup::reserve(character, offered); }
+void oxygenPickup::fill(ref<sceneObject> character, float amount) {
+    if (refillOxygen && finderIsPlayer) applyDamage::refillFullOxygen(character);
+    else resourcePickup::fill(character, amount);
 }
 std::string oxygenPickup::builtInMessage() const { return refillOxygen && !storePickupOnInventory ? "Oxygen Refilled" : resourcePickup::builtInMessage(); }
 
-float jetpackFuelPickup::amountToPick(ref<sceneObject>, float offered) { return finderIsPlayer ? offered : 0; }
+float jetpackFuelPickup::reserve(ref<sceneObject>, float offered) { return finderIsPlayer ? offered : 0; }

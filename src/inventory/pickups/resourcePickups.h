@@ -11,8 +11,8 @@ public:
 protected:
     virtual std::string resourceName() const = 0;
     virtual const characterResource& refilledResource() const = 0;
-    virtual float amountToPick(ref<sceneObject> who, float offered) { return refilledResource().amountToPick(who, offered); }
-    virtual void fill(ref<sceneObject> who, float amount) { refilledResource().fill(amount, who); }
+    virtual float reserve(ref<sceneObject> character, float offered) { return refilledResource().reserve(character, offered); }
+    virtual void fill(ref<sceneObject> character, float amount) { refilledResource().fill(amount, character); }
     virtual std::string builtInMessage() const;
     virtual bool isUsedWhenPicked() const { return false; }
 };
@@ -45,13 +45,13 @@ public:
 protected:
     std::string resourceName() const override { return "Oxygen"; }
     const characterResource& refilledResource() const override { return characterResource::oxygen; }
-    float amountToPick(ref<sceneObject> who, float offered) override;
-    void fill(ref<sceneObject> who, float amount) override;
+    float reserve(ref<sceneObject> character, float offered) override;
+    void fill(ref<sceneObject> character, float amount) override;
     std::string builtInMessage() const override;
 };
 /// For players; what the jetpack has no room for is lost.
 class jetpackFuelPickup : public resourcePickup {
     std::string resourceName() const override { return "Jetpack Fuel"; }
     const characterResource& refilledResource() const override { return characterResource::jetpackFuel; }
-    float amountToPick(ref<sceneObject> who, float offered) override;
+    float reserve(ref<sceneObject> character, float offered) override;
 };

@@ -13,9 +13,9 @@ void MVXInventoryConditionSystem::checkIfConditionComplete() {
         if (amount < entry->inventoryAmount || amount < 0) return entry->inventoryAmount < 1;
         return !entry->inventoryIsEquipped || inventory->checkIfInventoryObjectEquipped(entry->inventoryObjectName);
     };
-    const bool isAsEmpty = !checkIfInventoryIsEmpty || inventory->isInventoryEmpty();
-    const bool isAsArmed = !checkIfAnyWeaponIsEquipped || inventory->isAnyInventoryWeaponEquipped() == anyWeaponMustBeEquipped;
-    setConditionResult(isAsEmpty && isAsArmed && std::all_of(inventoryConditionInfoList.begin(), inventoryConditionInfoList.end(), isFulfilled));
+    const bool matchesEmpty = !checkIfInventoryIsEmpty || inventory->isInventoryEmpty();
+    const bool matchesEquipped = !checkIfAnyWeaponIsEquipped || inventory->isAnyInventoryWeaponEquipped() == anyWeaponMustBeEquipped;
+    setConditionResult(matchesEmpty && matchesEquipped && std::all_of(inventoryConditionInfoList.begin(), inventoryConditionInfoList.end(), isFulfilled));
 }
 void MVXVendorConditionSystem::checkIfConditionComplete() {
     if (!checkIfPlayerAssigned()) return;

@@ -17,14 +17,14 @@ public:
 
     std::vector<shared<inventoryInfo>> getBankInventoryList() const { return bankInventoryList; }
     void setNewInventoryListManagerList(std::vector<shared<inventoryListElement>> newList) { inventoryListManagerList = newList; }
-    void build();                              ///< By its start, or by who asks before.
+    void ensureBuilt();                              ///< By its start, or by who asks before.
     void getInventoryListManagerList();
     void setInventoryObjectListNames();
     void addNewInventoryObjectToInventoryListManagerList();
     void saveCurrentInventoryListToFile();
 
 protected:
-    void start() override { build(); }
+    void start() override { ensureBuilt(); }
 
 private:
     bool isBuilt = false;

@@ -21,12 +21,12 @@ static const faults shops[] = {{hasNothingToSell, "has nothing to sell: add { \"
 
 void inventoryBankSystem::start() {
     assignMissing(object(), mainAnimation, mainAudioSource);
-    build();
+    ensureBuilt();
     if (!attachToTransformActive || !transformToAttach) return;
     object().transform.setParent(transformToAttach);
     object().transform.setLocalPosition(localOffset);
 }
-void inventoryBankSystem::build() {
+void inventoryBankSystem::ensureBuilt() {
     if (std::exchange(isBuilt, true)) return;
     if (!mainInventoryManager) mainInventoryManager = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
     setInventoryFromInventoryListManager();

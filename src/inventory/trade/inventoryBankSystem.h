@@ -49,7 +49,7 @@ public:
     ref<transform> getPositionToSpawnObjects() const { return positionToSpawnObjects; }
     std::vector<shared<inventoryInfo>> getBankInventoryList() const { return bankInventoryList; }
     void setInventoryFromInventoryListManager();
-    void build();
+    void ensureBuilt();
     void playAnimation(bool playForward);
     void playSound(bool state);
     void getInventoryListManagerList();

@@ -36,7 +36,7 @@ void inventoryBankUISystem::frame() {
 void inventoryBankUISystem::setCurrentInventoryBankSystem(ref<sceneObject> inventoryBankSceneObject) {
     currentInventoryBankSystem = inventoryBankSceneObject ? inventoryBankSceneObject->get<inventoryBankSystem>() : nullptr;
     if (!currentInventoryBankSystem) return;
-    currentInventoryBankSystem->build();
+    currentInventoryBankSystem->ensureBuilt();
     useInventoryFromThisBank = currentInventoryBankSystem->useInventoryFromThisBank;
     canDropObjectsToInventoryBank = !useInventoryFromThisBank;
     if (!useInventoryFromThisBank && !mainInventoryBankManager) {
@@ -44,7 +44,7 @@ void inventoryBankUISystem::setCurrentInventoryBankSystem(ref<sceneObject> inven
         mainInventoryBankManager = world().first<inventoryBankManager>();
         if (!mainInventoryBankManager) logWarning("WARNING: No Inventory Bank Manager found in the scene, make sure to add the main inventory manager template to it", this);
     }
-    if (mainInventoryBankManager) mainInventoryBankManager->build();
+    if (mainInventoryBankManager) mainInventoryBankManager->ensureBuilt();
     ::setVisible(menuBackground, canDropObjectsToInventoryBank);
     ::setVisible(inventoryObjectRenderPanel, canDropObjectsToInventoryBank);
 }
@@ -59,7 +59,7 @@ listContainer inventoryBankUISystem::currentBank() { return listContainer(curren
 void inventoryBankUISystem::openOrCloseInventoryBankMenu(bool state) {
     if (state == menuOpened) return;
     menuOpened = state;
-    openMenu("Inventory Bank Manager", inventoryMenu, state, useBlurUIPanel);
+    openOrCloseMenu("Inventory Bank Manager", inventoryMenu, state, useBlurUIPanel);
     setObjectInfo(nullptr);
     resetDragDropElements();
     if (!state) return;
@@ -76,29 +76,29 @@ void inventoryBankUISystem::openOrCloseInventoryBankMenuByButton() {
 
 // Icons: those of the player's slots in their order, and of all that the bank has
 
-void inventoryBankUISystem::show(const std::vector<item>& things, icons& list, const ref<sceneObject>& pattern, const ref<sceneObject>& below) {
-    while (list.size() < things.size()) {
-        const auto made = copyTemplate(pattern, below);
+void inventoryBankUISystem::show(const std::vector<item>& items, icons& list, const ref<sceneObject>& iconTemplate, const ref<sceneObject>& parent) {
+    while (list.size() < items.size()) {
+        const auto made = copyTemplate(iconTemplate, parent);
         const auto icon = made ? made->get<inventoryMenuIconElement>() : nullptr;
         if (!icon) return;
         made->name = "Inventory Object-" + toText(static_cast<int>(list.size()) + 1);
         list.push_back(icon);
     }
     for (std::size_t i = 0; i < list.size(); ++i) {
-        list[i]->object().setActive(i < things.size());
-        if (i >= things.size()) continue;
-        list[i]->show(*things[i], true, true);
-        ::setVisible(list[i]->pressedIcon, things[i] == currentInventoryObject);
+        list[i]->object().setActive(i < items.size());
+        if (i >= items.size()) continue;
+        list[i]->show(*items[i], true, true);
+        ::setVisible(list[i]->pressedIcon, items[i] == currentInventoryObject);
     }
 }
 std::vector<std::pair<inventoryBankUISystem::item, int>> inventoryBankUISystem::bankContents() {
-    std::vector<std::pair<item, int>> all;
-    for (const item& what : currentBankInventoryList()) all.emplace_back(what, what->amount);
-    return all;
+    std::vector<std::pair<item, int>> contents;
+    for (const item& entry : currentBankInventoryList()) contents.emplace_back(entry, entry->amount);
+    return contents;
 }
 void inventoryBankUISystem::refresh() {
     auto& bankItems = currentBankInventoryList();
-    std::erase_if(bankItems, [](const item& what) { return what->amount < 1; });
+    std::erase_if(bankItems, [](const item& entry) { return entry->amount < 1; });
     const auto& playerItems = playerInventoryManager ? playerInventoryManager->inventoryList : noItems;
     const auto& chosen = currentInventoryObject;
     if (chosen
@@ -111,16 +111,16 @@ void inventoryBankUISystem::refresh() {
     shownContents = bankContents();
 }
 /// What the icon on this element stands for now.
-inventoryBankUISystem::item inventoryBankUISystem::itemOn(const ref<sceneObject>& element, bool& isMine) {
+inventoryBankUISystem::item inventoryBankUISystem::itemOn(const ref<sceneObject>& element, bool& isPlayerItem) {
     const auto icon = element->get<inventoryMenuIconElement>();
     if (!icon) return nullptr;
-    const auto itemAt = [&](const icons& list, const std::vector<item>& things) {
+    const auto itemAt = [&](const icons& list, const std::vector<item>& items) {
         const auto found = std::find(list.begin(), list.end(), icon);
         const auto index = static_cast<std::size_t>(found - list.begin());
-        return found != list.end() && index < things.size() ? things[index] : nullptr;
+        return found != list.end() && index < items.size() ? items[index] : nullptr;
     };
     const item playerItem = playerInventoryManager ? itemAt(playerIconElementList, playerInventoryManager->inventoryList) : nullptr;
-    isMine = bool(playerItem);
+    isPlayerItem = bool(playerItem);
     return playerItem ? playerItem : itemAt(bankIconElementList, currentBankInventoryList());
 }
 void inventoryBankUISystem::setObjectInfo(item chosen) {
@@ -134,10 +134,10 @@ void inventoryBankUISystem::setObjectInfo(item chosen) {
     }
 }
 void inventoryBankUISystem::getPressedButton(ref<uiButton> buttonObj) {
-    bool isMine = false;
-    const item what = buttonObj ? itemOn(&buttonObj->object(), isMine) : nullptr;
-    if (!what || what->amount < 1) return;
-    setObjectInfo(what);
+    bool isPlayerItem = false;
+    const item pressed = buttonObj ? itemOn(&buttonObj->object(), isPlayerItem) : nullptr;
+    if (!pressed || pressed->amount < 1) return;
+    setObjectInfo(pressed);
     refresh();
 }
 
@@ -145,17 +145,17 @@ void inventoryBankUISystem::getPressedButton(ref<uiButton> buttonObj) {
 
 bool inventoryBankUISystem::beginDrag(const std::vector<ref<sceneObject>>& elements) {
     for (const auto& element : elements) {
-        bool isMine = false;
-        const item what = itemOn(element, isMine);
-        if (!what || what->amount < 1) continue;
-        if (isMine && !canDropObjectsToInventoryBank) return false;
-        draggedFromPlayerInventoryList = isMine;
-        draggedFromBankInventoryList = !isMine;
-        currentSlotToMoveInventoryObject = what;
-        if (showDebugPrint) logInformation(std::string("dragged from ") + (isMine ? "player" : "bank") + " inventory list " + what->Name);
-        setObjectInfo(what);
+        bool isPlayerItem = false;
+        const item pressed = itemOn(element, isPlayerItem);
+        if (!pressed || pressed->amount < 1) continue;
+        if (isPlayerItem && !canDropObjectsToInventoryBank) return false;
+        draggedFromPlayerInventoryList = isPlayerItem;
+        draggedFromBankInventoryList = !isPlayerItem;
+        currentSlotToMoveInventoryObject = pressed;
+        if (showDebugPrint) logInformation(std::string("dragged from ") + (isPlayerItem ? "player" : "bank") + " inventory list " + pressed->Name);
+        setObjectInfo(pressed);
         refresh();
-        if (const auto image = slotToMove ? slotToMove->getBelow<uiRawImage>(true) : nullptr) image->setTexture(what->icon);
+        if (const auto image = slotToMove ? slotToMove->getBelow<uiRawImage>(true) : nullptr) image->setTexture(pressed->icon);
         return true;
     }
     return false;
@@ -168,8 +168,8 @@ void inventoryBankUISystem::checkDroppedObject(const std::vector<ref<sceneObject
     if (!dragged || !moved) return resetDragDropElements();
     for (const auto& element : elements) {
         if (slotToMove && element->transform.isSameOrBelow(&slotToMove->transform)) continue;
-        bool isMine = false;
-        if (const item occupant = itemOn(element, isMine); occupant && occupant->amount > 0) currentSlotFoundInventoryObject = occupant, slotFound = element;
+        bool isPlayerItem = false;
+        if (const item occupant = itemOn(element, isPlayerItem); occupant && occupant->amount > 0) currentSlotFoundInventoryObject = occupant, slotFound = element;
         droppedInPlayerInventoryList |= element == playerInventorySlots;
         droppedInBankInventoryList |= element == bankInventorySlots;
     }
@@ -197,18 +197,18 @@ void inventoryBankUISystem::swap(item playerItem, item bankItem) {
     if (canDropObjectsToInventoryBank && playerItem->Name != bankItem->Name) moveObjectsToBankInventory(playerItem, playerItem->amount);
     moveObjectsToPlayerInventory(bankItem, bankItem->amount);
 }
-int inventoryBankUISystem::moveObjectsToBankInventory(const item& what, int amount) {
+int inventoryBankUISystem::moveObjectsToBankInventory(const item& stack, int amount) {
     if (!playerInventoryManager || !canDropObjectsToInventoryBank) return 0;
     const auto& playerItems = playerInventoryManager->inventoryList;
-    const auto found = std::find(playerItems.begin(), playerItems.end(), what);
+    const auto found = std::find(playerItems.begin(), playerItems.end(), stack);
     const int moved = found == playerItems.end() ? 0 : playerInventoryManager->moveObjectToBank(static_cast<int>(found - playerItems.begin()), amount);
     refresh();
     return moved;
 }
-int inventoryBankUISystem::moveObjectsToPlayerInventory(const item& what, int amount) {
+int inventoryBankUISystem::moveObjectsToPlayerInventory(const item& stack, int amount) {
     if (!playerInventoryManager) return 0;
     listContainer from = currentBank();
-    const int moved = playerInventoryManager->takeFrom(from, what, amount);
+    const int moved = playerInventoryManager->takeFrom(from, stack, amount);
     if (moved < 1) playerInventoryManager->showInventoryFullMessage();
     refresh();
     return moved;
@@ -229,14 +229,14 @@ void inventoryBankUISystem::enableNumberOfElementsOnPressUp() {
     const item moved = currentInventoryObject;
     if (!moved) return;
     const auto& bankItems = currentBankInventoryList();
-    const bool isMine = std::find(bankItems.begin(), bankItems.end(), moved) == bankItems.end();
-    if (isMine && !canDropObjectsToInventoryBank) return;
+    const bool isPlayerItem = std::find(bankItems.begin(), bankItems.end(), moved) == bankItems.end();
+    if (isPlayerItem && !canDropObjectsToInventoryBank) return;
     resetDragDropElements();
     currentSlotToMoveInventoryObject = moved;
-    draggedFromPlayerInventoryList = isMine;
-    draggedFromBankInventoryList = !isMine;
+    draggedFromPlayerInventoryList = isPlayerItem;
+    draggedFromBankInventoryList = !isPlayerItem;
     if (moved->amount > 1 && useNumberOfElementsWhenIconNotMoved) enableNumberOfObjectsToUseMenu();
-    else moveAcross(isMine);
+    else moveAcross(isPlayerItem);
 }
 void inventoryBankUISystem::enableNumberOfObjectsToUseMenu() {
     settingAmountObjectsToMove = true;

@@ -61,14 +61,14 @@ private:
     void refresh();                            // both sides, and what is chosen
     std::vector<std::pair<item, int>> bankContents();  // how much of what: others use the same bank
     std::vector<std::pair<item, int>> shownContents;
-    void show(const std::vector<item>& things, icons& list, const ref<sceneObject>& pattern, const ref<sceneObject>& below);
-    item itemOn(const ref<sceneObject>& element, bool& isMine);
+    void show(const std::vector<item>& items, icons& list, const ref<sceneObject>& iconTemplate, const ref<sceneObject>& parent);
+    item itemOn(const ref<sceneObject>& element, bool& isPlayerItem);
     void setObjectInfo(item chosen);
     bool beginDrag(const std::vector<ref<sceneObject>>& elements);
     void checkDroppedObject(const std::vector<ref<sceneObject>>& elements, bool dragged);
     void moveAcross(bool toBank);                   // as a whole, or how many?
-    int moveObjectsToBankInventory(const item& what, int amount);
-    int moveObjectsToPlayerInventory(const item& what, int amount);
+    int moveObjectsToBankInventory(const item& stack, int amount);
+    int moveObjectsToPlayerInventory(const item& stack, int amount);
     void swap(item playerItem, item bankItem);
     iconDrag drag;
     std::vector<item> noItems;

@@ -14,7 +14,7 @@ void vendorSystem::setInventoryFromInventoryListManager() {
     if (mainInventoryManager) for (const auto& entry : inventoryListManagerList)
         if (const auto made = entry->addObjectToList ? shopItemFrom(*mainInventoryManager, *entry, *this) : nullptr) vendorInventoryList.push_back(made);
 }
-void inventoryBankManager::build() {
+void inventoryBankManager::ensureBuilt() {
     assignMissingFromScene(mainInventoryManager);
     if (!mainInventoryManager || std::exchange(isBuilt, true)) return;
     for (const auto& entry : inventoryListManagerList) if (const auto made = itemFrom(*mainInventoryManager, *entry); made && made->amount > 0) bankInventoryList.push_back(made);
@@ -28,11 +28,11 @@ static void addNew(references& list) {
     list.push_back(std::make_shared<inventoryListElement>());
     list.back()->Name = "New Object";
 }
-static void save(ref<gameManager>& game, const std::string& what, const std::string& said) {
+static void save(ref<gameManager>& game, const std::string& infoTypeName, const std::string& message) {
     assignMissingFromScene(game);
     if (!game) return;
-    game->saveGameInfoFromEditor(what);
-    logInformation(said);
+    game->saveGameInfoFromEditor(infoTypeName);
+    logInformation(message);
 }
 void vendorSystem::getInventoryListManagerList() { if (mainInventoryManager) listNames(*mainInventoryManager, inventoryManagerListString, inventoryManagerStringInfoList); }
 void vendorSystem::setInventoryObjectListNames() { nameAll(inventoryListManagerList); }

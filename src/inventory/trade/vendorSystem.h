@@ -19,7 +19,7 @@ public:
     void setVendorInventoryList(std::vector<shared<inventoryInfo>> newVendorInventoryList) { vendorInventoryList = newVendorInventoryList; }
     std::vector<shared<inventoryInfo>> getVendorInventoryList() const { return vendorInventoryList; }
     void setNewInventoryListManagerList(std::vector<shared<inventoryListElement>> newList) { inventoryListManagerList = newList; }
-    void build() { if (!std::exchange(isBuilt, true)) setInventoryFromInventoryListManager(); }    ///< By its start, or by who asks before.
+    void ensureBuilt() { if (!std::exchange(isBuilt, true)) setInventoryFromInventoryListManager(); }    ///< By its start, or by who asks before.
     void getInventoryListManagerList();
     void setInventoryObjectListNames();
     void addNewInventoryObjectToInventoryListManagerList();
@@ -27,7 +27,7 @@ public:
 
 protected:
     void prepared() override;
-    void start() override { build(); }
+    void start() override { ensureBuilt(); }
 
 private:
     bool isBuilt = false;

@@ -41,7 +41,7 @@ void vendorUISystem::setCurrentInventoryBankSystem(ref<sceneObject> inventoryBan
     currentInventoryBankSceneObject = inventoryBankSceneObject;
     currentInventoryBankSystem = inventoryBankSceneObject ? inventoryBankSceneObject->get<inventoryBankSystem>() : nullptr;
     if (!currentInventoryBankSystem) return;
-    currentInventoryBankSystem->build();
+    currentInventoryBankSystem->ensureBuilt();
     positionToSpawnObjects = currentInventoryBankSystem->positionToSpawnObjects;
     useInventoryBankAsVendorSystem = currentInventoryBankSystem->useAsVendorSystem && currentInventoryBankSystem->useInventoryFromThisBank;
     if (useInventoryBankAsVendorSystem) {
@@ -50,7 +50,7 @@ void vendorUISystem::setCurrentInventoryBankSystem(ref<sceneObject> inventoryBan
     }
     if (!mainVendorSystem) mainVendorSystem = world().first<vendorSystem>();
     if (!mainVendorSystem) return logWarning("WARNING: No Vendor System found in the scene, make sure to add the main inventory manager template to it", this);
-    mainVendorSystem->build();
+    mainVendorSystem->ensureBuilt();
     vendorInventoryList = mainVendorSystem->vendorInventoryList;
 }
 std::unique_ptr<itemContainer> vendorUISystem::soldItemsContainer() {
@@ -63,7 +63,7 @@ void vendorUISystem::updateInventoryListOnVendorSystem() {
     auto& stock = isShared ? mainVendorSystem->vendorInventoryList : vendorInventoryList;
     stock.insert(stock.end(), soldObjectList.begin(), soldObjectList.end());
     soldObjectList.clear();
-    std::erase_if(stock, [](const goods& what) { return what->hasInstanceState() && what->amount < 1; });  // there was one of it
+    std::erase_if(stock, [](const goods& item) { return item->hasInstanceState() && item->amount < 1; });  // there was one of it
     mergeStacks(stock, showDebugPrint);
     if (isShared) vendorInventoryList = stock;
 }
@@ -73,7 +73,7 @@ void vendorUISystem::updateInventoryListOnVendorSystem() {
 void vendorUISystem::openOrCloseVendorMenu(bool state) {
     if (state == menuOpened) return;
     menuOpened = state;
-    openMenu("Vendor System", vendorMenu, state, useBlurUIPanel);
+    openOrCloseMenu("Vendor System", vendorMenu, state, useBlurUIPanel);
     buyingObjects = true;
     sellingObjects = false;
     resetVendorUIState();
@@ -122,9 +122,9 @@ void vendorUISystem::setSellPrices() {
     if (!isOwn && !mainVendorSystem) return;
     const shopPrices& prices = isOwn ? static_cast<const shopPrices&>(*currentInventoryBankSystem) : *mainVendorSystem;
     const auto& entries = isOwn ? currentInventoryBankSystem->inventoryListManagerList : mainVendorSystem->inventoryListManagerList;
-    for (const auto& what : vendorInventoryList) {
-        const auto listed = std::find_if(entries.begin(), entries.end(), [&](const auto& entry) { return entry->inventoryObjectName == what->Name; });
-        what->sellPrice = prices.sellPriceOf(*what, listed == entries.end() ? 0 : (*listed)->sellPrice);
+    for (const auto& item : vendorInventoryList) {
+        const auto listed = std::find_if(entries.begin(), entries.end(), [&](const auto& entry) { return entry->inventoryObjectName == item->Name; });
+        item->sellPrice = prices.sellPriceOf(*item, listed == entries.end() ? 0 : (*listed)->sellPrice);
     }
 }
 /// In whole boxes: a begun one is not for sale. Nor is what never runs out.
@@ -137,14 +137,14 @@ void vendorUISystem::setSellMode() {
         if (s->amount > 0 && s->canBeSold && !s->infiniteAmount) vendorInventoryList.push_back(std::make_shared<inventoryInfo>(playerInventoryManager->copyWithState(*s)));
     mergeStacks(vendorInventoryList, showDebugPrint);
     const auto itemCatalogue = findOrCreateCatalogue();
-    for (const auto& what : vendorInventoryList) {
-        const auto entry = what->storeTotalAmountPerUnit && itemCatalogue ? itemCatalogue->entryOf(*what) : nullptr;
+    for (const auto& item : vendorInventoryList) {
+        const auto entry = item->storeTotalAmountPerUnit && itemCatalogue ? itemCatalogue->entryOf(*item) : nullptr;
         if (!entry) continue;
-        what->amountPerUnit = entry->amountPerUnit;
-        what->amount /= entry->piecesPerBox();
+        item->amountPerUnit = entry->amountPerUnit;
+        item->amount /= entry->piecesPerBox();
     }
     setSellPrices();
-    std::erase_if(vendorInventoryList, [](const auto& what) { return what->amount < 1; });
+    std::erase_if(vendorInventoryList, [](const auto& item) { return item->amount < 1; });
     resetVendorUIState();
     eventOnSetSellMode();
 }
@@ -154,7 +154,7 @@ void vendorUISystem::setSellMode() {
 void vendorUISystem::clearSlots() {
     for (const auto& slot : vendorObjectSlotPanelInfoList) if (slot->button) world().destroy(&slot->button->object());
     for (const auto& slot : vendorCategorySlotPanelInfoList) if (slot->button) world().destroy(&slot->button->object());
-    for (const auto& what : vendorInventoryList) what->currentVendorObjectSlotPanelInfo = nullptr;
+    for (const auto& item : vendorInventoryList) item->currentVendorObjectSlotPanelInfo = nullptr;
     vendorObjectSlotPanelInfoList.clear();
     vendorCategorySlotPanelInfoList.clear();
     vendorInventoryList.clear();
@@ -164,7 +164,7 @@ void vendorUISystem::createCategorySlots() {
     if (!itemCatalogue) return;
     for (std::size_t i = 0; i < itemCatalogue->inventoryCategoryInfoList.size(); ++i) {
         const inventoryCategoryInfo& category = *itemCatalogue->inventoryCategoryInfoList[i];
-        if (std::none_of(vendorInventoryList.begin(), vendorInventoryList.end(), [&](const auto& what) { return what->categoryName == category.Name; })) continue;
+        if (std::none_of(vendorInventoryList.begin(), vendorInventoryList.end(), [&](const auto& item) { return item->categoryName == category.Name; })) continue;
         const auto made = copyTemplate(categorySlotTemplate, categorySlotsParent);
         const auto panel = made ? made->get<vendorCategorySlotPanel>() : nullptr;
         if (!panel || !panel->mainVendorCategorySlotPanelInfo) return;
@@ -180,21 +180,21 @@ void vendorUISystem::createCategorySlots() {
 }
 void vendorUISystem::createInventoryIcons() {
     for (std::size_t i = 0; i < vendorInventoryList.size(); ++i) {
-        const goods what = vendorInventoryList[i];
+        const goods item = vendorInventoryList[i];
         const auto made = copyTemplate(objectSlotTemplate, objectSlotsParent);
         const auto panel = made ? made->get<vendorObjectSlotPanel>() : nullptr;
         if (!panel || !panel->mainVendorObjectSlotPanelInfo) return;
         made->name = "Vendor Object-" + toText(static_cast<int>(i) + 1);
         const auto slot = panel->mainVendorObjectSlotPanelInfo;
-        slot->Name = what->Name;
-        slot->categoryName = what->categoryName;
+        slot->Name = item->Name;
+        slot->categoryName = item->categoryName;
         if (!slot->button) slot->button = made->get<uiButton>();
-        writeText(slot->objectNameText, what->Name);
-        if (slot->objectLevelText) slot->objectLevelText->object().setActive(what->useMinLevelToBuy);
-        writeText(slot->objectLevelText, "Level: " + toText(what->minLevelToBuy));
-        writeText(slot->objectPriceText, toText(priceOf(*what)) + currentObjectSelectedPriceExtraText);
+        writeText(slot->objectNameText, item->Name);
+        if (slot->objectLevelText) slot->objectLevelText->object().setActive(item->useMinLevelToBuy);
+        writeText(slot->objectLevelText, "Level: " + toText(item->minLevelToBuy));
+        writeText(slot->objectPriceText, toText(priceOf(*item)) + currentObjectSelectedPriceExtraText);
         setVisible(slot->pressedIcon, false);
-        what->currentVendorObjectSlotPanelInfo = slot;
+        item->currentVendorObjectSlotPanelInfo = slot;
         vendorObjectSlotPanelInfoList.push_back(slot);
     }
     showStock();
@@ -202,8 +202,8 @@ void vendorUISystem::createInventoryIcons() {
 /// Of all: others buy from the same shelves.
 void vendorUISystem::showStock() {
     for (std::size_t i = 0; i < vendorObjectSlotPanelInfoList.size(); ++i) {
-        const inventoryInfo& what = *vendorInventoryList[i];
-        writeText(vendorObjectSlotPanelInfoList[i]->objectAmountAvailableText, isEndless(what) ? priceExtraText + "Inf" : what.amount < 1 ? outOfStockText : priceExtraText + toText(what.amount));
+        const inventoryInfo& item = *vendorInventoryList[i];
+        writeText(vendorObjectSlotPanelInfoList[i]->objectAmountAvailableText, isEndless(item) ? priceExtraText + "Inf" : item.amount < 1 ? outOfStockText : priceExtraText + toText(item.amount));
     }
 }
 void vendorUISystem::getCategoryPressedButton(ref<uiButton> buttonObj) {
@@ -213,10 +213,10 @@ void vendorUISystem::getCategoryPressedButton(ref<uiButton> buttonObj) {
     currentVendorCategorySlotPanelInfo = *found;
     ref<uiButton> first;
     for (std::size_t i = 0; i < vendorObjectSlotPanelInfoList.size(); ++i) {
-        const inventoryInfo& what = *vendorInventoryList[i];
+        const inventoryInfo& item = *vendorInventoryList[i];
         const auto& slot = vendorObjectSlotPanelInfoList[i];
-        const bool isTooHigh = buyingObjects && what.useMinLevelToBuy && !showObjectsWithHigherLevelThanPlayer && what.minLevelToBuy > playerLevel();
-        const bool isShown = slot->categoryName == (*found)->Name && !isTooHigh && !(sellingObjects && what.amount < 1);
+        const bool isTooHigh = buyingObjects && item.useMinLevelToBuy && !showObjectsWithHigherLevelThanPlayer && item.minLevelToBuy > playerLevel();
+        const bool isShown = slot->categoryName == (*found)->Name && !isTooHigh && !(sellingObjects && item.amount < 1);
         slot->button->object().setActive(isShown);
         if (isShown && !first) first = slot->button;
     }
@@ -233,11 +233,11 @@ void vendorUISystem::getObjectPressedButton(ref<uiButton> buttonObj) {
 }
 void vendorUISystem::setObjectInfo(int index) {
     if (currentVendorObjectSlotPanelInfo) setVisible(currentVendorObjectSlotPanelInfo->pressedIcon, false);
-    const bool has = index >= 0 && index < static_cast<int>(vendorInventoryList.size());
-    if (!has && showDebugPrint) logInformation("no object selected");
-    currentInventoryObject = has ? vendorInventoryList[index] : nullptr;
-    currentVendorObjectSlotPanelInfo = has ? vendorObjectSlotPanelInfoList[index] : nullptr;
-    if (has) {
+    const bool hasItem = index >= 0 && index < static_cast<int>(vendorInventoryList.size());
+    if (!hasItem && showDebugPrint) logInformation("no object selected");
+    currentInventoryObject = hasItem ? vendorInventoryList[index] : nullptr;
+    currentVendorObjectSlotPanelInfo = hasItem ? vendorObjectSlotPanelInfoList[index] : nullptr;
+    if (hasItem) {
         setVisible(currentVendorObjectSlotPanelInfo->pressedIcon, true);
         showPreview(*currentInventoryObject);
         checkResetCameraFov(defaultFov());
@@ -246,8 +246,8 @@ void vendorUISystem::setObjectInfo(int index) {
         writeText(currentObjectSelectedPriceText, "0");
         writeText(totalPriceText, "0");
     }
-    writeText(currentObjectNameText, has ? currentInventoryObject->Name : "");
-    writeText(currentObjectInformationText, has ? currentInventoryObject->objectInfo : "");
+    writeText(currentObjectNameText, hasItem ? currentInventoryObject->Name : "");
+    writeText(currentObjectInformationText, hasItem ? currentInventoryObject->objectInfo : "");
     resetNumberOfObjectsToUse();
 }
 void vendorUISystem::checkResetCameraFov(float targetValue) { if (inventoryCamera) inventoryCamera->fieldOfView = targetValue; }
@@ -298,60 +298,60 @@ void vendorUISystem::setNumberOfObjectsToUseText(int amount) {
 // Buying and selling: only what really changes hands is paid
 
 void vendorUISystem::confirmBuyObject() {
-    const goods what = currentInventoryObject;
-    if (!what || !buyingObjects || !playerInventoryManager || !mainCurrencySystem) return;
+    const goods item = currentInventoryObject;
+    if (!item || !buyingObjects || !playerInventoryManager || !mainCurrencySystem) return;
     showStock();
-    if (what->amount <= 0 && !isEndless(*what)) return eventOnObjectOutOfStock();
-    if (what->useMinLevelToBuy && what->minLevelToBuy > playerLevel()) return eventOnNotEnoughLevel();
-    const int wanted = clamp(numberOfObjectsToUse, 1, maxAmount());     // others buy and sell here, too
-    if (!mainCurrencySystem->canSpendMoneyAmount(what->vendorPrice * static_cast<float>(wanted))) return eventOnNotEnoughMoney();
-    const int boxSize = what->piecesPerBox();
-    std::vector<goods> stock{what};
+    if (item->amount <= 0 && !isEndless(*item)) return eventOnObjectOutOfStock();
+    if (item->useMinLevelToBuy && item->minLevelToBuy > playerLevel()) return eventOnNotEnoughLevel();
+    const int wantedAmount = clamp(numberOfObjectsToUse, 1, maxAmount());     // others buy and sell here, too
+    if (!mainCurrencySystem->canSpendMoneyAmount(item->vendorPrice * static_cast<float>(wantedAmount))) return eventOnNotEnoughMoney();
+    const int boxSize = item->piecesPerBox();
+    std::vector<goods> stock{item};
     listContainer from(stock, listContainer::counting::boxes);
     int bought = 0;
-    if (what->spawnObject || what->cantBeStoredOnInventory) {
-        const auto spawned = positionToSpawnObjects ? inventoryListManager::spawnInventoryObject(templateOf(*what), positionToSpawnObjects, wanted * boxSize, what) : nullptr;
+    if (item->spawnObject || item->cantBeStoredOnInventory) {
+        const auto spawned = positionToSpawnObjects ? inventoryListManager::spawnInventoryObject(templateOf(*item), positionToSpawnObjects, wantedAmount * boxSize, item) : nullptr;
         infiniteContainer ground;
-        if (spawned) bought = moveItems(from, ground, what, wanted * boxSize) / boxSize;
+        if (spawned) bought = moveItems(from, ground, item, wantedAmount * boxSize) / boxSize;
     } else {
-        if (showDebugPrint) logInformation("amount to take " + toText(wanted * boxSize));
-        const int taken = playerInventoryManager->takeFrom(from, what, wanted * boxSize);
+        if (showDebugPrint) logInformation("amount to take " + toText(wantedAmount * boxSize));
+        const int taken = playerInventoryManager->takeFrom(from, item, wantedAmount * boxSize);
         if (showDebugPrint) logInformation("amount taken " + toText(taken));
         bought = taken / boxSize;
         if (bought < 1) return playerInventoryManager->showInventoryFullMessage();
     }
     if (bought < 1) return;
-    mainCurrencySystem->useMoney(what->vendorPrice * static_cast<float>(bought));
+    mainCurrencySystem->useMoney(item->vendorPrice * static_cast<float>(bought));
     showStock();
     eventOnPurchase();
     showMoney();
     resetNumberOfObjectsToUse();
 }
 /// The player's slot that is meant: of firearms this very one.
-static int slotOf(const inventoryInfo& what, const std::vector<shared<inventoryInfo>>& playerItems) {
+static int slotOf(const inventoryInfo& item, const std::vector<shared<inventoryInfo>>& playerItems) {
     const auto isSameWeapon = [&](const inventoryInfo& s) {
-        return s.isEquiped ? what.isEquiped : !what.isEquiped && s.projectilesInMagazine == what.projectilesInMagazine && s.attachments == what.attachments;
+        return s.isEquiped ? item.isEquiped : !item.isEquiped && s.projectilesInMagazine == item.projectilesInMagazine && s.attachments == item.attachments;
     };
     for (std::size_t i = 0; i < playerItems.size(); ++i)
-        if (playerItems[i]->amount > 0 && playerItems[i]->Name == what.Name && (!what.isFireWeapon() || isSameWeapon(*playerItems[i])))
+        if (playerItems[i]->amount > 0 && playerItems[i]->Name == item.Name && (!item.isFireWeapon() || isSameWeapon(*playerItems[i])))
             return static_cast<int>(i);
     return -1;
 }
 void vendorUISystem::confirmSellObject() {
-    const goods what = currentInventoryObject;
-    if (!what || !sellingObjects || !playerInventoryManager || !mainCurrencySystem) return;
+    const goods item = currentInventoryObject;
+    if (!item || !sellingObjects || !playerInventoryManager || !mainCurrencySystem) return;
     if (gameTime().realTime - lastSoldOutTime < 0.3) return void(lastSoldOutTime = gameTime().realTime);      // whoever clicks on doesn't mean what comes next
-    const int index = slotOf(*what, playerInventoryManager->inventoryList);
+    const int index = slotOf(*item, playerInventoryManager->inventoryList);
     if (index < 0) {
-        if (showDebugPrint) logInformation("WARNING: Not inventory object found on player's inventory with name " + what->Name + ", make sure that object exist and is configured properly");
+        if (showDebugPrint) logInformation("WARNING: Not inventory object found on player's inventory with name " + item->Name + ", make sure that object exist and is configured properly");
         return;
     }
-    const int boxSize = what->piecesPerBox();
-    const int sold = playerInventoryManager->sellObjectOnVendorSystem(index, std::min(numberOfObjectsToUse, what->amount) * boxSize) / boxSize;
+    const int boxSize = item->piecesPerBox();
+    const int sold = playerInventoryManager->sellObjectOnVendorSystem(index, std::min(numberOfObjectsToUse, item->amount) * boxSize) / boxSize;
     if (sold < 1) return;
-    what->amount -= sold;
-    const float price = what->sellPrice;
-    if (what->amount < 1) removeButton(), lastSoldOutTime = gameTime().realTime;
+    item->amount -= sold;
+    const float price = item->sellPrice;
+    if (item->amount < 1) removeButton(), lastSoldOutTime = gameTime().realTime;
     else showStock();
     mainCurrencySystem->increaseTotalMoneyAmount(price * static_cast<float>(sold));
     eventOnSale();

@@ -72,9 +72,9 @@ protected:
 
 private:
     using goods = shared<inventoryInfo>;
-    bool isEndless(const inventoryInfo& what) const { return buyingObjects && what.infiniteVendorAmountAvailable; }
+    bool isEndless(const inventoryInfo& item) const { return buyingObjects && item.infiniteVendorAmountAvailable; }
     void setSellPrices();
-    float priceOf(const inventoryInfo& what) const { return buyingObjects ? what.vendorPrice : what.sellPrice; }
+    float priceOf(const inventoryInfo& item) const { return buyingObjects ? item.vendorPrice : item.sellPrice; }
     float playerLevel() const;
     void resetVendorUIState();
     void createCategorySlots();

@@ -42,8 +42,8 @@ void closeCombatSystem::endAll() {
     disableBlockState();
     disableCombat();
 }
-bool closeCombatSystem::canUseCombat() const { return currentPlayerMode && hasFreeHands(); }
-bool closeCombatSystem::hasFreeHands() const {
+bool closeCombatSystem::canUseCombat() const { return currentPlayerMode && canFightUnarmed(); }
+bool closeCombatSystem::canFightUnarmed() const {
     if (!combatSystemEnabled || !playerControllerManager) return false;
     const playerController& controller = *playerControllerManager;
     if (controller.weaponsManager && controller.weaponsManager->weaponsAreMoving()) return false;      // between two weapons he has another in mind
@@ -70,7 +70,7 @@ void closeCombatSystem::inputAttack(const std::string& attackName) {
     useAttack(attackName);
 }
 void closeCombatSystem::raiseFists() {
-    if (currentPlayerMode || !hasFreeHands() || !playerControllerManager->canPlayerMove()) return;
+    if (currentPlayerMode || !canFightUnarmed() || !playerControllerManager->canPlayerMove()) return;
     eventToRaiseFists();
     raisedForAttack = currentPlayerMode;
     fistsRaisedAt.setToNow();
@@ -82,7 +82,7 @@ void closeCombatSystem::useAttack(const std::string& attackName) {
     const auto running = runningCombo();
     if (!running && !playerControllerManager->canPlayerMove()) return;         // who sits or staggers begins nothing
     if (running && running != combo && !canCancel(*running)) return logDebug("combo cancelled");
-    if (checkIfResting(*combo)) return;
+    if (updateCooldown(*combo)) return;
 
     if (blockActive) {
         disableBlockState();
@@ -103,7 +103,7 @@ bool closeCombatSystem::canCancel(const combatTypeInfo& running) const {
     return false;
 }
 /// Between a full combo and the next one; also once all its attacks are queued.
-bool closeCombatSystem::checkIfResting(combatTypeInfo& combo) const {
+bool closeCombatSystem::updateCooldown(combatTypeInfo& combo) const {
     if (combo.waitingToStartAttackActive && now() < combo.lastTimeFullCombo + combo.delayToStartAttackAfterFullCombo) return true;
     combo.waitingToStartAttackActive = false;
     if (combo.currentAttackIndex < static_cast<int>(combo.combatAttackInfoList.size())) return false;
@@ -180,15 +180,15 @@ void closeCombatSystem::disableCombat() {
 
 /// Combos may share an attack; the one that runs comes first.
 closeCombatSystem::comboStep closeCombatSystem::findComboStep(const std::string& attackName) const {
-    const auto in = [&](int combo) { return comboStep{combo, indexNamed(combatTypeInfoList[combo]->combatAttackInfoList, attackName)}; };
+    const auto findIn = [&](int combo) { return comboStep{combo, indexNamed(combatTypeInfoList[combo]->combatAttackInfoList, attackName)}; };
     const int count = static_cast<int>(combatTypeInfoList.size());
     for (int i = 0; i < count; ++i) {
         const combatTypeInfo& combo = *combatTypeInfoList[i];
         if (!combo.attackActive) continue;
         if (combo.combatAttackInfoList[combo.comboCounter]->Name == attackName) return {i, combo.comboCounter};
-        if (const comboStep found = in(i); found.attack >= 0) return found;
+        if (const comboStep found = findIn(i); found.attack >= 0) return found;
     }
-    for (int i = 0; i < count; ++i) if (const comboStep found = in(i); combatTypeInfoList[i]->combatTypeID == combatTypeID && found.attack >= 0) return found;
+    for (int i = 0; i < count; ++i) if (const comboStep found = findIn(i); combatTypeInfoList[i]->combatTypeID == combatTypeID && found.attack >= 0) return found;
     return {};
 }
 shared<closeCombatSystem::combatAttackInfo> closeCombatSystem::attackAt(int combo, int attack) const {
@@ -240,7 +240,7 @@ routine closeCombatSystem::delayEventRoutine(event<> delayed, float delay) {
 }
 void closeCombatSystem::checkEventInfoList(shared<combatAttackInfo> currentCombatAttackInfo) {
     if (!currentCombatAttackInfo->useEventInfoList) return;
-    eventList = runTimedEvents(*this, currentCombatAttackInfo->eventInfoList, currentCombatAttackInfo->useAccumulativeDelay, [this](eventInfo& info) {
+    eventListRoutine = runTimedEvents(*this, currentCombatAttackInfo->eventInfoList, currentCombatAttackInfo->useAccumulativeDelay, [this](eventInfo& info) {
         info.eventToUse();
         if (info.sendCurrentPlayerOnEvent) info.eventToSendCurrentPlayer(&object());
         return true;

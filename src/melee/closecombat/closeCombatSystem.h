@@ -45,7 +45,7 @@ public:
     void stopResetAttackIdOnAnimatorRoutine() { attackIDRoutine.stop(); }
     void callEventWithDelay(shared<combatAttackInfo> currentCombatAttackInfoEvent, bool playAtStart);
     void checkEventInfoList(shared<combatAttackInfo> currentCombatAttackInfo);
-    void stopCheckEventInfoList() { eventList.stop(); }
+    void stopCheckEventInfoList() { eventListRoutine.stop(); }
     void setMeleeAttackInputPausedState(bool state) { attackInputPaused = state; }
     void disableMeleeAttackInputPausedStateWithDuration(float pauseDuration);
     void stopDisableMeleeAttackInputPausedStateWithDurationRoutine() { attackPauseRoutine.stop(); }
@@ -74,11 +74,11 @@ public:
     void setCanCancelBlockToStartAttackActiveState(bool state) { canCancelBlockToStartAttackActive = state; }
 
     // The limbs
-    void changeCollidersState(bool state, colliderPlace place, int combatTypeIndex, int attackIndex);
+    void changeCollidersState(bool state, colliderPlace limbs, int combatTypeIndex, int attackIndex);
     void setCollidersExtraDamageValue(float extraDamageValue);
     void enableOrDisableCloseCombatTriggers(bool state);
     void enableOrDisableTriggers(bool value);           ///< False: the character has fallen.
-    void stopActivateDamageTriggerRoutine() { damageWindows.stop(); }
+    void stopActivateDamageTriggerRoutine() { damageWindowRoutine.stop(); }
     void setDamageDetectedOnTriggerById(int newId);
     void setNoDamageDetectedOnTriggerById(ref<sceneObject> objectDetected);
     void checkEventOnDamage(int combatTypeIndex, int attackIndex, ref<sceneObject> objectDetected, int combatLimbID);
@@ -109,8 +109,8 @@ private:
     shared<combatAttackInfo> attackAt(int combo, int attack) const;
     shared<combatTypeInfo> runningCombo() const;
     bool canCancel(const combatTypeInfo& running) const;
-    bool hasFreeHands() const;
-    bool checkIfResting(combatTypeInfo&) const;      // true: it must wait
+    bool canFightUnarmed() const;
+    bool updateCooldown(combatTypeInfo&) const;      // true: it must wait
     bool isNextBuffered(const combatTypeInfo& combo) const { return combo.comboCounter < combo.currentAttackIndex - 1; }
     float playbackSpeed() const;
     bool playNext(combatTypeInfo&);                     // false: too early
@@ -120,7 +120,7 @@ private:
     routine resetAttackIDRoutine();
     routine delayEventRoutine(event<> delayed, float delay);
     routine pauseAttackRoutine(float pauseDuration);
-    routineSlot attackIDRoutine, eventList, attackPauseRoutine;
+    routineSlot attackIDRoutine, eventListRoutine, attackPauseRoutine;
 
     void enterStance();
     void restoreStance();
@@ -130,7 +130,7 @@ private:
     bool previousStrafeMode = false;                    // before the fists went up
     int previousStrafeID = -1;
 
-    float protection() const;
+    float blockProtection() const;
     void tryResumeGuard();
     routine resumeGuardRoutine();
     routine pauseBlockRoutine(float pauseDuration);
@@ -141,7 +141,7 @@ private:
     routine activateDamageTriggerCoroutine(shared<combatAttackInfo> attack);
     void applyWindow(const damageTriggerActiveInfo&, const combatAttackInfo&);
     void activateHitbox(hitCombat&, const combatAttackInfo&);
-    routineSlot damageWindows;
+    routineSlot damageWindowRoutine;
     bool allWindowsOpened = false;
 
     void findHitPoint(ref<sceneObject> hitObject, ref<sceneObject> limb, rayHit& found) const;

@@ -65,7 +65,7 @@ void closeCombatSystem::setBlockActiveState(bool state) {
     if (!blockEnabled || combatPlaying) return;
     setState(states::guard);
     blockActivePreviously = false;
-    block.raise(mainHealth, {protection(), useMaxBlockRangeAngle, maxBlockRangeAngle, blockID});
+    block.raise(mainHealth, {blockProtection(), useMaxBlockRangeAngle, maxBlockRangeAngle, blockID});
     if (playerControllerManager) playerControllerManager->activateCustomAction(blockActionName);
     checkEventsOnBlockDamage(true);
 }
@@ -88,12 +88,12 @@ void closeCombatSystem::checkIfBlockInputIsCurrentlyInUse() {
     if (!pressed) disableBlockStateInProcess();
 }
 void closeCombatSystem::checkEventsOnBlockDamage(bool state) { if (useEventsOnBlockDamage) state ? eventOnBlockActivate() : eventOnBlockDeactivate(); }
-float closeCombatSystem::protection() const {
+float closeCombatSystem::blockProtection() const {
     return generalBlockProtectionMultiplier * (reducedBlockDamageProtectionActive ? reducedBlockDamageProtectionAmount : blockDamageProtectionAmount);
 }
 void closeCombatSystem::setBlockDamageProtectionValue(bool state) {
     reducedBlockDamageProtectionActive = state;
-    if (blockActive) block.setProtection(protection());
+    if (blockActive) block.setProtection(blockProtection());
 }
 
 // Up again after a blow

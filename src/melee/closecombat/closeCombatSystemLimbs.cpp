@@ -15,9 +15,9 @@ static bool matchesLimb(colliderPlace wanted, colliderPlace limb) {
     if (wanted == both || wanted == limb) return true;
     return (wanted == both_legs && isLeg) || (wanted == both_arms && isArm);
 }
-void closeCombatSystem::changeCollidersState(bool state, colliderPlace where, int combatTypeIndex, int attackIndex) {
-    damageWindows.stop();
-    eventList.stop();
+void closeCombatSystem::changeCollidersState(bool state, colliderPlace limbs, int combatTypeIndex, int attackIndex) {
+    damageWindowRoutine.stop();
+    eventListRoutine.stop();
     const auto attack = state ? attackAt(combatTypeIndex, attackIndex) : nullptr;
     if (attack) currentAttackCanBeBlocked = !attack->attackCantBeBlocked;
     for (const auto& limb : combatLimbList) if (limb->hitCombatManager) {
@@ -32,12 +32,12 @@ void closeCombatSystem::changeCollidersState(bool state, colliderPlace where, in
     if (!attack) return;
     for (int i = 0; i < static_cast<int>(combatLimbList.size()); ++i) {
         const auto limb = combatLimbList[i];
-        if (!limb->hitCombatManager || !matchesLimb(where, limb->limbType)) continue;
+        if (!limb->hitCombatManager || !matchesLimb(limbs, limb->limbType)) continue;
         limbIndexListOnCurrentAttack.push_back(i);
         limb->hitCombatManager->setCurrentAttackInfoIndex(combatTypeIndex, attackIndex);
         if (!attack->useDamageTriggerActiveInfo) activateHitbox(*limb->hitCombatManager, *attack);
     }
-    if (attack->useDamageTriggerActiveInfo) damageWindows = activateDamageTriggerCoroutine(attack);
+    if (attack->useDamageTriggerActiveInfo) damageWindowRoutine = activateDamageTriggerCoroutine(attack);
 }
 /// Each time anew: who stands inside already is hit, too.
 void closeCombatSystem::activateHitbox(hitCombat& hitbox, const combatAttackInfo& attack) {
@@ -66,15 +66,15 @@ routine closeCombatSystem::activateDamageTriggerCoroutine(shared<combatAttackInf
         exitTimeRoutine = cancelBlockRoutine();
     }
     if (attack->attackCantBeBlocked && useEventsOnAttackCantBeBlocked) eventOnAttackCantBeBlocked();
-    const float unit = useAnimationPercentageDuration ? attack->length() / (useAnimationPercentageOver100 ? 100 : 1) : 1;
+    const float delayScale = useAnimationPercentageDuration ? attack->length() / (useAnimationPercentageOver100 ? 100 : 1) : 1;
     const auto& windows = attack->damageTriggerActiveInfoList;
     for (const auto& window : windows)
-        if (window->delayToActiveTrigger * unit > attack->length()) logError("the attack " + attack->Name + " is over before all its windows: it hurts nobody in them", this);
+        if (window->delayToActiveTrigger * delayScale > attack->length()) logError("the attack " + attack->Name + " is over before all its windows: it hurts nobody in them", this);
     const auto onWindow = [this, attack](const damageTriggerActiveInfo& window) {
         applyWindow(window, *attack);
         return combatPlaying;
     };
-    co_await hitWindows(*this, windows, unit, [this] { return playbackSpeed(); }, onWindow);
+    co_await runHitWindows(*this, windows, delayScale, [this] { return playbackSpeed(); }, onWindow);
     allWindowsOpened = true;
     tryResumeGuard();
 }

@@ -22,14 +22,14 @@ void cutEffects::damageAndPush(const ref<sceneObject>& target, const cutInfo& cu
         hit.damageTypeID = damageTypeID;
         applyDamage::checkCanBeDamaged(target, hit);
     }
-    if (isPushed && target) push(target, cut.push);
+    if (isPushed && target) push(target, cut.pushDirection);
 }
-void cutEffects::push(const ref<sceneObject>& whole, vector3 direction) const {
+void cutEffects::push(const ref<sceneObject>& target, vector3 direction) const {
     vector3 force = direction * addForceMultiplier;
     ref<rigidBody> body;
     if (applyImpactForceToVehicles) {
-        body = applyDamage::applyForce(whole);
-        if (applyDamage::isVehicle(whole)) force = force * impactForceToVehiclesMultiplier;
-    } else if (applyDamage::canApplyForce(whole)) body = whole->get<rigidBody>();
+        body = applyDamage::applyForce(target);
+        if (applyDamage::isVehicle(target)) force = force * impactForceToVehiclesMultiplier;
+    } else if (applyDamage::canApplyForce(target)) body = target->get<rigidBody>();
     if (body) body->addForce(force, ignoringMass(forceMode));
 }

@@ -29,9 +29,9 @@ struct cutEffects {
 protected:
     struct cutInfo {
         vector3 forward, position;             ///< Of the blade.
-        vector3 push;
+        vector3 pushDirection;
         ref<sceneObject> attacker, blade;
     };
     void damageAndPush(const ref<sceneObject>& target, const cutInfo&) const;
-    void push(const ref<sceneObject>& whole, vector3 direction) const;
+    void push(const ref<sceneObject>& target, vector3 direction) const;
 };

@@ -11,26 +11,26 @@ meshHalves::meshHalves(const meshShape& whole, vector3 point, vector3 normal, co
     }
     capHoles(normal);
 }
-bool meshHalves::areThicker(float than) const {
+bool meshHalves::areThicker(float thickness) const {
     if (heights_.empty()) return false;
     const auto [low, high] = std::minmax_element(heights_.begin(), heights_.end());
-    return *low < -than && *high > than;
+    return *low < -thickness && *high > thickness;
 }
 
 /// A vertex on the way from one to another.
-int meshHalves::addVertex(const meshShape& whole, meshShape& to, int a, int b, float fraction) {
-    to.positions.push_back(lerp(whole.positions[a], whole.positions[b], fraction));
-    if (!whole.normals.empty()) to.normals.push_back(normalized(lerp(whole.normals[a], whole.normals[b], fraction)));
-    if (!whole.uvs.empty()) to.uvs.push_back(lerp(whole.uvs[a], whole.uvs[b], fraction));
-    if (!whole.colors.empty()) to.colors.push_back(lerp(whole.colors[a], whole.colors[b], fraction));
-    return static_cast<int>(to.positions.size()) - 1;
+int meshHalves::addVertex(const meshShape& whole, meshShape& half, int a, int b, float fraction) {
+    half.positions.push_back(lerp(whole.positions[a], whole.positions[b], fraction));
+    if (!whole.normals.empty()) half.normals.push_back(normalized(lerp(whole.normals[a], whole.normals[b], fraction)));
+    if (!whole.uvs.empty()) half.uvs.push_back(lerp(whole.uvs[a], whole.uvs[b], fraction));
+    if (!whole.colors.empty()) half.colors.push_back(lerp(whole.colors[a], whole.colors[b], fraction));
+    return static_cast<int>(half.positions.size()) - 1;
 }
-int meshHalves::vertexInHalf(side& s, int vertex) const {
-    int& place = s.vertexMap[vertex];
-    if (place < 0) place = addVertex(whole_, s.half, vertex, vertex, 0);
-    return place;
+int meshHalves::getOrAddVertex(side& s, int vertex) const {
+    int& index = s.vertexMap[vertex];
+    if (index < 0) index = addVertex(whole_, s.half, vertex, vertex, 0);
+    return index;
 }
-int meshHalves::crossing(side& s, int a, int b) const {
+int meshHalves::addCrossing(side& s, int a, int b) const {
     if (heights_[a] < heights_[b]) std::swap(a, b);                 // neighbours come to exactly the same point
     return addVertex(whole_, s.half, a, b, heights_[a] / (heights_[a] - heights_[b]));
 }
@@ -38,10 +38,10 @@ int meshHalves::crossing(side& s, int a, int b) const {
 void meshHalves::clip(side& s, const int* triangle, int part) {
     int outline[4], count = 0, leaves = -1, enters = -1;
     for (int i = 0; i < 3; ++i) {
-        const int here = triangle[i], next = triangle[(i + 1) % 3];
-        const bool isIn = (heights_[here] >= 0) == s.isUpper, nextIsIn = (heights_[next] >= 0) == s.isUpper;
-        if (isIn) outline[count++] = vertexInHalf(s, here);
-        if (isIn != nextIsIn) (isIn ? leaves : enters) = outline[count++] = crossing(s, here, next);
+        const int current = triangle[i], next = triangle[(i + 1) % 3];
+        const bool isIn = (heights_[current] >= 0) == s.isUpper, nextIsIn = (heights_[next] >= 0) == s.isUpper;
+        if (isIn) outline[count++] = getOrAddVertex(s, current);
+        if (isIn != nextIsIn) (isIn ? leaves : enters) = outline[count++] = addCrossing(s, current, next);
     }
     for (int i = 2; i < count; ++i) s.half.triangles[part].insert(s.half.triangles[part].end(), {outline[0], outline[i - 1], outline[i]});
     if (leaves >= 0 && s.isUpper) cut_.push_back({s.half.positions[leaves], s.half.positions[enters]});
@@ -53,12 +53,12 @@ void meshHalves::capHoles(vector3 normal) {
     std::multimap<std::tuple<float, float, float>, edge> byStart;
     for (const edge& e : cut_) if (e.from != e.to) byStart.emplace(key(e.from), e);
     while (!byStart.empty()) {
-        std::vector<edge> rim;
-        for (auto next = byStart.begin(); next != byStart.end(); next = byStart.find(key(rim.back().to))) {
-            rim.push_back(next->second);
+        std::vector<edge> loop;
+        for (auto next = byStart.begin(); next != byStart.end(); next = byStart.find(key(loop.back().to))) {
+            loop.push_back(next->second);
             byStart.erase(next);
         }
-        capLoop(rim, normal);
+        capLoop(loop, normal);
     }
 }
 void meshHalves::capLoop(const std::vector<edge>& loop, vector3 normal) {
@@ -68,7 +68,7 @@ void meshHalves::capLoop(const std::vector<edge>& loop, vector3 normal) {
     centroid = centroid / perimeter;
     const rotation toPlane = inverse(rotation::looking(normal));
     for (meshShape* half : {&upper, &lower}) {
-        const auto vertex = [&](vector3 p) {
+        const auto addCapVertex = [&](vector3 p) {
             const vector3 onFace = toPlane * (p - centroid);
             half->positions.push_back(p);
             if (!whole_.normals.empty()) half->normals.push_back(half == &upper ? -normal : normal);
@@ -76,9 +76,9 @@ void meshHalves::capLoop(const std::vector<edge>& loop, vector3 normal) {
             if (!whole_.colors.empty()) half->colors.push_back(inside_);
             return static_cast<int>(half->positions.size()) - 1;
         };
-        const int center = vertex(centroid);
+        const int center = addCapVertex(centroid);
         for (const edge& e : loop) {
-            const int from = vertex(e.from), to = vertex(e.to);
+            const int from = addCapVertex(e.from), to = addCapVertex(e.to);
             if (half == &upper) half->triangles.back().insert(half->triangles.back().end(), {center, to, from});
             else half->triangles.back().insert(half->triangles.back().end(), {center, from, to});
         }

@@ -7,15 +7,15 @@
 class meshHalves {
 public:
     meshHalves(const meshShape& whole, vector3 point, vector3 normal, color inside = color::white);
-    bool areThicker(float than) const;         ///< Both, measured from the plane.
+    bool areThicker(float thickness) const;         ///< Both, measured from the plane.
     meshShape upper, lower;                    ///< The upper one lies where the normal points.
 
 private:
     struct edge { vector3 from, to; };         // of the cut, as the upper half's faces go along it
     struct side { meshShape& half; bool isUpper; std::vector<int> vertexMap; };
-    static int addVertex(const meshShape& whole, meshShape& to, int a, int b, float fraction);
-    int vertexInHalf(side&, int vertex) const;
-    int crossing(side&, int a, int b) const;
+    static int addVertex(const meshShape& whole, meshShape& half, int a, int b, float fraction);
+    int getOrAddVertex(side&, int vertex) const;
+    int addCrossing(side&, int a, int b) const;
     void clip(side&, const int* triangle, int part);
     void capHoles(vector3 normal);
     void capLoop(const std::vector<edge>& loop, vector3 normal);

@@ -28,7 +28,7 @@ void sliceSystem::setCurrentCutTransformValues() {
 }
 std::vector<ref<collider>> sliceSystem::collidersInBox() const {
     auto found = overlapBox(currentCutPosition, currentCutOverlapBoxSize, currentCutRotation, targetToDamageLayer);
-    std::erase_if(found, [&](const auto& near) { return near->isTrigger || (playerSceneObject && near->object().transform.isSameOrBelow(&playerSceneObject->transform)); });
+    std::erase_if(found, [&](const auto& hitCollider) { return hitCollider->isTrigger || (playerSceneObject && hitCollider->object().transform.isSameOrBelow(&playerSceneObject->transform)); });
     return found;
 }
 void sliceSystem::activateCut() {
@@ -36,20 +36,20 @@ void sliceSystem::activateCut() {
     setCurrentCutTransformValues();
     hits = collidersInBox();
     hitsSceneObjectList.clear();
-    for (const auto& near : hits) hitsSceneObjectList.push_back(&near->object());
+    for (const auto& hitCollider : hits) hitsSceneObjectList.push_back(&hitCollider->object());
     collidersListSent = false;
     const auto all = hits;
     std::vector<ref<sceneObject>> processed;         // a thing may have several colliders
-    for (const auto& near : all) {
-        const ref<sceneObject> owner = near ? occupants::ownerOf(near) : nullptr;          // the last one's end may have been its own
+    for (const auto& hitCollider : all) {
+        const ref<sceneObject> owner = hitCollider ? occupants::ownerOf(hitCollider) : nullptr;          // the last one's end may have been its own
         if (!owner || contains(processed, owner)) continue;
         processed.push_back(owner);
-        processObject(&near->object(), near, near->box().nearest(currentCutPosition));
+        processObject(&hitCollider->object(), hitCollider, hitCollider->box().nearest(currentCutPosition));
     }
 }
 std::vector<ref<sceneObject>> sliceSystem::getLastCollidersListDetected() {
     if (std::exchange(collidersListSent, true)) return {};
-    std::erase_if(hitsSceneObjectList, [](const auto& near) { return !near; });
+    std::erase_if(hitsSceneObjectList, [](const auto& hitObject) { return !hitObject; });
     return hitsSceneObjectList;
 }
 void sliceSystem::processObject(ref<sceneObject> obj, ref<collider> objectCollider, vector3 slicePosition) {

@@ -32,8 +32,8 @@ void surfaceToSlice::copySurfaceInfo(ref<surfaceToSlice> surfaceToCopy) {
 /// Whether it touches something that stands still, other than the whole.
 static bool isSupported(sceneObject& piece, sceneObject& whole) {
     const auto pieceBox = piece.get<renderer>()->box();
-    return std::ranges::any_of(overlapBox(pieceBox.center, pieceBox.halfSize + vector3::one * 0.02f), [&](const auto& near) {
-        return !near->isTrigger && !near->body() && !near->object().transform.isSameOrBelow(&whole.transform);
+    return std::ranges::any_of(overlapBox(pieceBox.center, pieceBox.halfSize + vector3::one * 0.02f), [&](const auto& nearby) {
+        return !nearby->isTrigger && !nearby->body() && !nearby->object().transform.isSameOrBelow(&whole.transform);
     });
 }
 void surfaceToSlice::replaceWithHalves(ref<sceneObject> object1, ref<sceneObject> object2, const explosion& push, bool bothFall) {
@@ -72,8 +72,8 @@ void surfaceToSlice::makeDynamic(const ref<sceneObject>& piece, const explosion&
         body->setUseGravity(originalBody->useGravity);
     }
     if (const auto gravity = object().get<artificialObjectGravity>()) {
-        copyMap same;
-        copyFields(gravity->type(), &*gravity, &*piece->getOrAdd<artificialObjectGravity>(), same);
+        copyMap mapping;
+        copyFields(gravity->type(), &*gravity, &*piece->getOrAdd<artificialObjectGravity>(), mapping);
     }
     body->addExplosionForce(useCustomForceAmount ? customForceAmount : push.force, push.center, push.radius, push.up, push.mode);
 }

@@ -24,7 +24,7 @@ void attrackObjectsSystem::inputGrabObjects() {
     launchInputHeld = carryingObjects;                  // the next press lets go of them, however short it is
     if (!carryingObjects) checkGrabObject();
 }
-void attrackObjectsSystem::checkGrabObject() { grabbing = grabRoutine(); }
+void attrackObjectsSystem::checkGrabObject() { delayedGrab = grabRoutine(); }
 routine attrackObjectsSystem::grabRoutine() {
     co_await seconds(0.05);
     if (!attractionEnabled || carryingObjects) co_return;

@@ -46,7 +46,7 @@ private:
     static constexpr float minThrowForce = 300;
     void initializeComponents();
     routine grabRoutine();
-    routineSlot grabbing;
+    routineSlot delayedGrab;
     timestamp lastTimeActivateAttraction;
     bool componentsInitialized = false, launchInputHeld = false;
     bool canLaunch() const { return attractionEnabled && carryingObjects && lastTimeActivateAttraction.hasElapsed(0.5); }

@@ -41,8 +41,8 @@ void grabObjects::frame() {
     releaseDestroyed();
     grabObjectsInputPaused = isInputPaused();
     if (currentHoldState != holdState::nothing) {
-        timer += frameTime();
-        const bool hasArrived = carryingPhysicalObject ? timer > 0.2f : !regularObject || grabInFixedPosition || (timer > 0.5f && !isFarBehind());
+        timeSinceGrab += frameTime();
+        const bool hasArrived = carryingPhysicalObject ? timeSinceGrab > 0.2f : !regularObject || grabInFixedPosition || (timeSinceGrab > 0.5f && !isFarBehind());
         if (hasArrived) grabbed = true;
     }
     if (carryingPhysicalObject) updateHands();
@@ -153,23 +153,23 @@ struct grabTarget {
     bool isMovable() const {
         const auto wheel = thing->get<rotatoryGear>();
         if (!isVehicle) return thing->get<rigidBody>() || thing->get<railMechanism>() || (wheel && wheel->rotationEnabled);
-        const auto pushed = applyDamage::applyForce(thing);
-        return pushed && !pushed->isKinematic;
+        const auto body = applyDamage::applyForce(thing);
+        return body && !body->isKinematic;
     }
     ref<sceneObject> thing, whole, marker;
     bool isVehicle = false, isRagdoll = false;
 };
-static bool isLiftable(const grabTarget& taken, const grabObjects& grabber) {
-    const auto settings = getFrom<grabObjectProperties>(taken.whole);
-    return taken.isMovable() && (!settings || grabber.useInfiniteStrength || settings->getObjectWeight() <= grabber.strengthAmount);
+static bool isLiftable(const grabTarget& target, const grabObjects& grabber) {
+    const auto settings = getFrom<grabObjectProperties>(target.whole);
+    return target.isMovable() && (!settings || grabber.useInfiniteStrength || settings->getObjectWeight() <= grabber.strengthAmount);
 }
 static bool canLift(const ref<sceneObject>& target, const grabObjects& grabber) { return isLiftable(grabTarget(target, grabber.canGrabVehicles), grabber); }
 
 bool grabObjects::checkTypeObject(ref<sceneObject> objectToCheck) {
-    const auto isNamed = [&](const ref<sceneObject>& o) { return o && contains(ableToGrabTags, o->tag()); };
+    const auto hasGrabTag = [&](const ref<sceneObject>& o) { return o && contains(ableToGrabTags, o->tag()); };
     if (!objectToCheck) return false;
-    if (isNamed(objectToCheck) || objectToCheck->get<grabObjectParent>()) return true;
-    return (canGrabVehicles && applyDamage::isVehicle(objectToCheck)) || isNamed(applyDamage::getCharacter(objectToCheck));
+    if (hasGrabTag(objectToCheck) || objectToCheck->get<grabObjectParent>()) return true;
+    return (canGrabVehicles && applyDamage::isVehicle(objectToCheck)) || hasGrabTag(applyDamage::getCharacter(objectToCheck));
 }
 void grabObjects::grabObject() {
     if (currentPhysicalObjectToGrabFound && grabObjectsPhysicallyEnabled) return tryGrab(currentPhysicalObjectToGrabFound, false);
@@ -182,17 +182,17 @@ void grabObjects::grabPhysicalObjectExternally(ref<sceneObject> objectToGrab) {
 }
 void grabObjects::grabCurrenObject(ref<sceneObject> objectToGrab) { tryGrab(objectToGrab, false); }
 
-void grabObjects::tryGrab(const ref<sceneObject>& target, bool fromAfar) {
-    if (!checkTypeObject(target)) return;
-    grabTarget taken(target, canGrabVehicles);
-    const auto grabbable = taken.grabbable();
+void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
+    if (!checkTypeObject(objectToGrab)) return;
+    grabTarget target(objectToGrab, canGrabVehicles);
+    const auto grabbable = target.grabbable();
     const bool goesToHands = !fromAfar && grabObjectsPhysicallyEnabled && grabbable && grabbable->grabObjectPhysically;
-    if (goesToHands && grabbable->objectToGrabParent) taken.thing = grabbable->objectToGrabParent;
-    const auto settings = getFrom<grabObjectProperties>(taken.whole);
+    if (goesToHands && grabbable->objectToGrabParent) target.thing = grabbable->objectToGrabParent;
+    const auto settings = getFrom<grabObjectProperties>(target.whole);
     const float weight = settings && !useInfiniteStrength ? settings->getObjectWeight() : 0;
-    if (!isLiftable(taken, *this) || (goesToHands ? !canCarry(*grabbable) : usedByAI)) return;     // the game leads hands only
+    if (!isLiftable(target, *this) || (goesToHands ? !canCarry(*grabbable) : usedByAI)) return;     // the game leads hands only
 
-    const ref<sceneObject> thing = taken.thing;
+    const ref<sceneObject> thing = target.thing;
     MVX_Utils::checkDropObject(thing);                  // somebody else may have it
     releaseObject();
     if (isGrabbedObject() || !thing) return;            // who heard of that has had another one taken
@@ -210,8 +210,8 @@ void grabObjects::tryGrab(const ref<sceneObject>& target, bool fromAfar) {
     setHoldState(goesToHands ? holdState::hands : holdStateFor(*thing));
     if (goesToHands) grabbable->setRigidbodyList();      // as they are without a holder
     else beginInView();
-    if (taken.isRagdoll && !applyDamage::isCharacterInRagdollState(taken.whole)) applyDamage::pushCharacterWithoutForceAndPauseGetUp(taken.whole);
-    held.hold(thing, holdSettingsFor(taken));
+    if (target.isRagdoll && !applyDamage::isCharacterInRagdollState(target.whole)) applyDamage::pushCharacterWithoutForceAndPauseGetUp(target.whole);
+    held.hold(thing, holdSettingsFor(target));
     if (objectHeld != thing) return;                    // who heard of it has asked for it
     showHoldEffects(true);
     if (rail) currentRailMechanism->setUsingRailState(true);
@@ -230,18 +230,18 @@ grabObjects::holdState grabObjects::holdStateFor(const sceneObject& thing) const
     if (currentGrabMode == grabMode::powers && currentRailMechanism) return holdState::rail;
     return wheel && wheel->rotationEnabled ? holdState::gear : holdState::floating;
 }
-heldObject::holdSettings grabObjects::holdSettingsFor(const grabTarget& taken) {
+heldObject::holdSettings grabObjects::holdSettingsFor(const grabTarget& target) {
     heldObject::holdSettings settings;
     settings.holder = &object();
     if (!grabbedObjectTag.empty()) settings.tag = grabbedObjectTag;
     if (!grabbedObjectLayer.empty()) settings.layer = grabbedObjectLayer;
-    if (rail) settings.layer = layerName(taken.thing->layer());       // looking at it brings it to rest
-    settings.owner = taken.whole;
-    settings.isRagdoll = taken.isRagdoll;
-    settings.isVehicle = taken.isVehicle;
-    settings.marker = taken.marker;
+    if (rail) settings.layer = layerName(target.thing->layer());       // looking at it brings it to rest
+    settings.owner = target.whole;
+    settings.isRagdoll = target.isRagdoll;
+    settings.isVehicle = target.isVehicle;
+    settings.marker = target.marker;
     if (!carryingPhysicalObject) settings.ignoredCollider = mainCollider;
-    settings.freezesRotation = usingDoor || (regularObject && !carryingPhysicalObject && !taken.isVehicle);
+    settings.freezesRotation = usingDoor || (regularObject && !carryingPhysicalObject && !target.isVehicle);
     if (useRemoteEventOnObjectsFound) settings.remoteEventsOnGrab = remoteEventNameListOnGrabObject, settings.remoteEventsOnDrop = remoteEventNameListOnDropObject;
     return settings;
 }
@@ -253,7 +253,7 @@ void grabObjects::setHoldState(holdState next) {
     gear = next == holdState::gear;
     usingDoor = next == holdState::door;
     grabbed = rotatingObject = holdingLaunchInputActive = false;
-    timer = 0;
+    timeSinceGrab = 0;
 }
 
 // Letting go

@@ -131,7 +131,7 @@ protected:
     void releaseObject();                                       ///< Whatever is held, at once; called from every way out.
     virtual sceneObject& bearer() const { return object(); }      ///< Before whose view it is held.
     virtual bool alwaysAims() const { return isFirstPersonActive(); }    ///< Without a key: his own eyes do.
-    virtual bool hasBarAlways() const { return false; }           ///< Otherwise while a throw is charged.
+    virtual bool alwaysShowsPowerSlider() const { return false; }           ///< Otherwise while a throw is charged.
     void setGravityAlongView(const ref<sceneObject>& thing);
     bool isCharged() const { return currentGrabMode == grabMode::powers && holdTimer > minTimeToIncreaseThrowForce; }
 
@@ -140,7 +140,7 @@ private:
     bool isArmed() const;                               // a firearm has the keys
     bool isInputPaused() const;
     bool pausedByOthers = false;
-    void tryGrab(const ref<sceneObject>& target, bool fromAfar);
+    void tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar);
     void equipMeleeWeapon();                                         // what is in the hands may be a weapon
     void unequipMeleeWeapon();
     bool holdsOnlyShield() const;                       // the hand for weapons is free
@@ -183,7 +183,7 @@ private:
     static float radiusOf(const sceneObject& thing);
     float heldRadius = 0;
     float orignalHoldDistance = 0, currentGrabExtraDistance = 0, currentMaxDistanceHeld = 0, railAngle = 0;
-    float timer = 0;
+    float timeSinceGrab = 0;
 
     // What could be taken
     void updateFocus();
@@ -210,7 +210,7 @@ private:
     void cancelCharge();                                   // nobody will let go of the key
     void updateCharge();
     void drawArc();
-    bool barIsShown = false;
+    bool isPowerSliderShown = false;
     vector3 gravityAt(vector3 position) const;                // on what is held, once it flies
     bool isPressConsumed = false;                          // it took the thing, or used a device: letting go throws nothing
     vector3 throwObjectDirection;

@@ -91,12 +91,12 @@ void grabObjects::removedFromScene() { if (carryingPhysicalObject && !world().is
 /// It leaves his arms before he bumps into it, and he takes up his weapon again, as soon as nothing else needs his hands.
 routine grabObjects::dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<collider>> parts) {
     struct collisionGuard {
-        grabObjects& bearer;
+        grabObjects& grabber;
         ref<sceneObject> thing;
         std::vector<ref<collider>> parts;
         ~collisionGuard() {
-            const bool floats = thing && bearer.isHeldByOwnTool(*thing);       // he has taken it another way, which ends by itself
-            if (!bearer.isCarriedAgain(parts)) bearer.ignoreCollisions(parts, false, !floats);
+            const bool floats = thing && grabber.isHeldByOwnTool(*thing);       // he has taken it another way, which ends by itself
+            if (!grabber.isCarriedAgain(parts)) grabber.ignoreCollisions(parts, false, !floats);
         }
     };
     {
@@ -204,32 +204,32 @@ void grabObjects::translatePhysicalObject(vector3 worldPosition) {
 // How he moves with it
 
 void grabObjects::setHandsOnObject(bool state) {
-    const auto& how = carryInfo;
-    if (state && how.IKSystemEnabled) for (const auto& hand : handInfoList) {
+    const auto& settings = carryInfo;
+    if (state && settings.IKSystemEnabled) for (const auto& hand : handInfoList) {
         const bool right = hand->IKGoal == ikGoal::rightHand;
-        hand->handTransform = right ? how.rightHandPosition : how.lefHandPosition;
-        hand->useHand = right ? how.useRightHand : how.useLeftHand;
-        hand->elbowTransform = right ? how.rightElbowPosition : how.lefElbowPosition;
-        hand->useElbow = right ? how.useRightElbow : how.useLeftElbow;
-        hand->useAnimationGrabbingHand = how.useAnimationGrabbingHand;
-        hand->grabbingHandID = right ? how.rightGrabbingHandID : how.leftGrabbingHandID;
+        hand->handTransform = right ? settings.rightHandPosition : settings.lefHandPosition;
+        hand->useHand = right ? settings.useRightHand : settings.useLeftHand;
+        hand->elbowTransform = right ? settings.rightElbowPosition : settings.lefElbowPosition;
+        hand->useElbow = right ? settings.useRightElbow : settings.useLeftElbow;
+        hand->useAnimationGrabbingHand = settings.useAnimationGrabbingHand;
+        hand->grabbingHandID = right ? settings.rightGrabbingHandID : settings.leftGrabbingHandID;
     }
-    if (IKManager) IKManager->setGrabedObjectState(state, state && how.IKSystemEnabled, handInfoList);
+    if (IKManager) IKManager->setGrabedObjectState(state, state && settings.IKSystemEnabled, handInfoList);
 }
 void grabObjects::setMovementWhileCarrying(bool state) {
     if (!playerControllerManager) return;
-    playerController& bearer = *playerControllerManager;
-    if (state && carryInfo.changeAnimationSpeed) bearer.holdAt(playerController::held::walkSpeed, this, clamp01(carryInfo.animationSpeed));
-    else bearer.letGo(playerController::held::walkSpeed, this);
-    if (state && carryInfo.setNewMovementTreeID) bearer.holdAt(playerController::held::playerStatusID, this, carryInfo.newMovementTreeID);
-    else bearer.letGo(playerController::held::playerStatusID, this);
-    if (carryInfo.applyAnimatorVelocityWithoutMoving) bearer.setApplyAnimatorVelocityWithoutMovingState(state);
+    playerController& controller = *playerControllerManager;
+    if (state && carryInfo.changeAnimationSpeed) controller.holdAt(playerController::held::walkSpeed, this, clamp01(carryInfo.animationSpeed));
+    else controller.letGo(playerController::held::walkSpeed, this);
+    if (state && carryInfo.setNewMovementTreeID) controller.holdAt(playerController::held::playerStatusID, this, carryInfo.newMovementTreeID);
+    else controller.letGo(playerController::held::playerStatusID, this);
+    if (carryInfo.applyAnimatorVelocityWithoutMoving) controller.setApplyAnimatorVelocityWithoutMovingState(state);
 }
 /// Of somebody carried along a thin wall an arm may hang behind it, and something there hold it back.
 static void resetLimb(const characterJoint& limb) {
     if (!limb.connectedBody) return;
     const transform& connected = limb.connectedBody->object().transform;
-    const vector3 position = connected.position() - connected.rotation() * (inverse(limb.restPose.turn) * limb.restPose.position);
+    const vector3 position = connected.position() - connected.rotation() * (inverse(limb.restPose.orientation) * limb.restPose.position);
     if (distance(limb.object().transform.position(), position) > 0.2f) limb.object().transform.setPosition(position);
 }
 void grabObjects::updateHands() {
@@ -268,8 +268,9 @@ void grabObjects::setGrabbedObjectClonnedColliderEnabledState(bool state) {
 bool grabObjects::wouldRestOnBox(const boxCollider& box) const {
     const transform& boxTransform = box.object().transform;
     const vector3 half = box.size() * 0.5f, up = object().transform.up(), localUp = boxTransform.directionToLocal(up);
-    const float height = dot(half, {std::fabs(localUp.x), std::fabs(localUp.y), std::fabs(localUp.z)}), width = std::min({half.x, half.y, half.z}) * 0.8f;
+    const float height = dot(half, {std::fabs(localUp.x), std::fabs(localUp.y), std::fabs(localUp.z)}), radius = std::min({half.x, half.y, half.z}) * 0.8f;
     constexpr float margin = 0.05f;
     rayHit hit;
-    return findSolid(boxTransform.pointToWorld(box.center) + up * (height + width), width, -up, hit, 2 * height + margin, seenByRays, {&object().transform, &currentPhysicalObjectGrabbed->transform});
+    return findSolid(boxTransform.pointToWorld(box.center) + up * (height + radius), radius, -up, hit, 2 * height + margin, raycastLayers,
+            {&object().transform, &currentPhysicalObjectGrabbed->transform});
 }

@@ -33,8 +33,8 @@ void grabObjects::updateInView() {
 float grabObjects::radiusOf(const sceneObject& thing) {
     float smallest = endless;
     for (const auto& part : thing.allBelow<collider>()) {
-        const vector3 size = part->box().halfSize;
-        if (!part->isTrigger) smallest = std::min({smallest, size.x, size.y, size.z});
+        const vector3 halfSize = part->box().halfSize;
+        if (!part->isTrigger) smallest = std::min({smallest, halfSize.x, halfSize.y, halfSize.z});
     }
     return smallest == endless ? 0.1f : smallest;
 }
@@ -52,7 +52,7 @@ void grabObjects::beginFloating() {
     holdDistance = 0;
 }
 void grabObjects::updateFloating() {
-    if ((grabbed || timer > 3) && isFarBehind()) return releaseObject();       // or something keeps it from coming
+    if ((grabbed || timeSinceGrab > 3) && isFarBehind()) return releaseObject();       // or something keeps it from coming
     const ref<rigidBody> body = held.body();
     if (!body) return releaseObject();
     // As much of the way as this frame has time for, whatever its length, so that it never swings past its place.
@@ -81,8 +81,8 @@ vector3 grabObjects::bodyCenter() const { return bearer().transform.position() +
 /// The place nearest to there that it gets to from its holder: around him, not through him, and before the wall.
 vector3 grabObjects::nearestReachable(vector3 target) const {
     const vector3 up = bearer().transform.up(), from = bodyCenter();
-    const vector3 size = mainCollider ? mainCollider->box().halfSize : vector3::one * 0.4f;
-    const float minDistance = std::min({size.x, size.y, size.z}) + heldRadius * 1.5f + 0.1f, maxHeight = std::max({size.x, size.y, size.z}) + heldRadius;
+    const vector3 halfSize = mainCollider ? mainCollider->box().halfSize : vector3::one * 0.4f;
+    const float minDistance = std::min({halfSize.x, halfSize.y, halfSize.z}) + heldRadius * 1.5f + 0.1f, maxHeight = std::max({halfSize.x, halfSize.y, halfSize.z}) + heldRadius;
     const vector3 horizontal = projectOnPlane(target - from, up);
     if (length(horizontal) < minDistance && std::fabs(dot(target - from, up)) < maxHeight) {
         const vector3 direction = length(horizontal) > 0.01f ? normalized(horizontal) : bearer().transform.forward();
@@ -178,10 +178,10 @@ void grabObjects::showHoldEffects(bool state) {
     if (powerSlider) powerSlider->setValue(0);
     const auto outline = objectHeld && floats && enableTransparency ? objectHeld->getBelow<outlineObjectSystem>(true) : nullptr;
     if (outline) outline->setTransparencyState(state, state ? pickableShader : nullptr, alphaTransparency);
-    const bool sparkles = state && floats && useGrabbedParticles && currentGrabMode == grabMode::powers;
-    for (std::size_t i = 0; i < particles.size() && i < 2; ++i) if (particles[i]) particles[i]->setActive(sparkles && i == 0);
+    const bool showsParticles = state && floats && useGrabbedParticles && currentGrabMode == grabMode::powers;
+    for (std::size_t i = 0; i < particles.size() && i < 2; ++i) if (particles[i]) particles[i]->setActive(showsParticles && i == 0);
     if (const auto oldSmoke = std::exchange(smoke, nullptr)) world().destroy(oldSmoke);
-    if (!sparkles || particles.size() < 4 || !particles[3]) return;
+    if (!showsParticles || particles.size() < 4 || !particles[3]) return;
     smoke = world().copy(particles[3], objectHeld->transform.position(), {}, objectHeld);
     smoke->setActive(true);
 }

@@ -49,10 +49,10 @@ void grabObjects::addForceToLaunchObject() {
 
 /// Nobody throws through himself.
 void grabObjects::turnToThrow() {
-    transform& body = object().transform;
-    const vector3 direction = projectOnPlane(throwDirection(), body.up());
+    transform& character = object().transform;
+    const vector3 direction = projectOnPlane(throwDirection(), character.up());
     if (length(direction) < 0.01f) return;
-    body.setRotation(rotation::looking(direction, body.up()));
+    character.setRotation(rotation::looking(direction, character.up()));
     if (carryObjectOutOfPlayerBody) syncCarryParent();
     findThrowDirection();
 }
@@ -143,12 +143,12 @@ void grabObjects::throwRealisticGrabbedObject() {
 // What one sees of it
 
 void grabObjects::updateCharge() {
-    const bool charges = holdingLaunchInputActive && isGrabbedObject() && isCharged(), showsBar = charges || hasBarAlways();
-    if (powerSlider && std::exchange(barIsShown, showsBar) != showsBar) {
+    const bool charges = holdingLaunchInputActive && isGrabbedObject() && isCharged(), showsSlider = charges || alwaysShowsPowerSlider();
+    if (powerSlider && std::exchange(isPowerSliderShown, showsSlider) != showsSlider) {
         powerSlider->setMaxValue(maxThrowForce);
-        powerSlider->object().setActive(showsBar);
+        powerSlider->object().setActive(showsSlider);
     }
-    if (powerSlider && showsBar) powerSlider->setValue(holdingLaunchInputActive ? holdTimer : 0);
+    if (powerSlider && showsSlider) powerSlider->setValue(holdingLaunchInputActive ? holdTimer : 0);
     if (useLoadThrowParticles && particles.size() > 1 && particles[1]) particles[1]->setActive(charges);
     if (!throwArc) return;
     throwArc->setEnabled(charges);

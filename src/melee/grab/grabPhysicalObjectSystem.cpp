@@ -10,11 +10,11 @@
 #include "platform/scene/rules.h"
 
 /// Hands go by tags.
-static bool isForNobody(const grabPhysicalObjectSystem& thing) {
+static bool isUngrabbable(const grabPhysicalObjectSystem& thing) {
     const auto grabbers = thing.objectIsCharacter || thing.objectToGrabParent ? std::vector<ref<grabObjects>>() : checkedScene::all<grabObjects>();
     return !grabbers.empty() && std::ranges::none_of(grabbers, [&](const auto& grabber) { return grabber->checkTypeObject(&thing.object()); });
 }
-static const faults things[] = {{isForNobody, "nobody can take it: hands go by its tag, which their ableToGrabTags must name, as they do \"box\""}};
+static const faults things[] = {{isUngrabbable, "nobody can take it: hands go by its tag, which their ableToGrabTags must name, as they do \"box\""}};
 
 const ref<sceneObject>& grabPhysicalObjectSystem::assignObjectToGrabParentIfNull() {
     if (!objectToGrabParent) objectToGrabParent = &object();
@@ -106,7 +106,7 @@ void grabPhysicalObjectSystem::dropObject() {
         lastPositionBeforeDropped = thing->transform.position();
         lastRotationBeforeDropped = thing->transform.rotation();
     }
-    setKept(false);
+    setStowed(false);
     currentObjectParent = {};
     if (const auto grabber = std::exchange(grabObjectsManager, nullptr)) grabber->dropPhysicalObject();
     if (grabObjectTrigger) grabObjectTrigger->setEnabled(true);
@@ -137,8 +137,8 @@ void grabPhysicalObjectSystem::setRigidbodyList() {
     if (!parts.empty()) return;
     for (const auto& body : assignObjectToGrabParentIfNull()->allBelow<rigidBody>(true)) parts.push_back({body, body->mass, body->object().layer()});
 }
-void grabPhysicalObjectSystem::setKeepOrCarryGrabbebObjectState(bool state) { if (objectGrabed) setKept(state); }
-void grabPhysicalObjectSystem::setKept(bool state) {
+void grabPhysicalObjectSystem::setKeepOrCarryGrabbebObjectState(bool state) { if (objectGrabed) setStowed(state); }
+void grabPhysicalObjectSystem::setStowed(bool state) {
     keepGrabbedObjectState = state;
     if (useMeleeAttackSystem && mainGrabPhysicalObjectMeleeAttackSystem) mainGrabPhysicalObjectMeleeAttackSystem->setKeepOrCarryGrabbebObjectState(state);
 }

@@ -118,7 +118,7 @@ private:
     const ref<sceneObject>& assignObjectToGrabParentIfNull();
     void removeFromFoundLists();
     void setExtraBodiesKinematic(bool state);
-    void setKept(bool state);
+    void setStowed(bool state);
     void restoreCharacterBody();
     ref<transform> originalHipsParent;
     struct part { ref<rigidBody> body; float mass; int layer; };

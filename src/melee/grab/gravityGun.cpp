@@ -81,9 +81,9 @@ void gravityGun::checkObjectFoundOrLostState() {
 
 void gravityGun::inputReleaseToLaunchObject() {
     if (!weaponActive) return;
-    const bool hadIt = isGrabbedObject(), isThrown = grabbed && holdingLaunchInputActive && isCharged();
+    const bool wasHolding = isGrabbedObject(), isThrown = grabbed && holdingLaunchInputActive && isCharged();
     grabObjects::inputReleaseToLaunchObject();
-    if (useEventOnObjectGrabbedDropped && hadIt) (isGrabbedObject() ? eventOnObjectGrabbed : eventOnObjectDropped)();
+    if (useEventOnObjectGrabbedDropped && wasHolding) (isGrabbedObject() ? eventOnObjectGrabbed : eventOnObjectDropped)();
     if (useEventOnLaunchObjects && isThrown && !isGrabbedObject()) eventOnLaunchObjects();
 }
 void gravityGun::setNewGravityToGrabbedObject() {

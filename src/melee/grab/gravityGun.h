@@ -37,7 +37,7 @@ protected:
     void switchedOff() override;
     bool alwaysAims() const override { return grabObjectsEnabled; }
     sceneObject& bearer() const override;
-    bool hasBarAlways() const override { return weaponActive; }
+    bool alwaysShowsPowerSlider() const override { return weaponActive; }
 
 private:
     void updateAiming();                                      // whether it looks for things

@@ -34,11 +34,11 @@ static void setTagAndLayer(sceneObject& thing, const std::string& tag, int layer
     using PlixModules::PlixCommonGameLibrary::Gameplay::Trigger;
     struct zoneOverlap { ref<component> zone; ref<collider> part; };
     std::vector<zoneOverlap> zoneOverlaps;
-    if (!thing.hasTag(tag)) for (const auto& part : thing.all<collider>()) for (const auto& near : overlapBox(part->box().center, part->box().halfSize)) if (near->touches(part)) {
-        for (const auto& zone : near->object().all<eventTriggerSystem>()) if (zone->useTagToTrigger) zoneOverlaps.push_back({zone, part});
-        for (const auto& zone : near->object().all<Trigger>()) zoneOverlaps.push_back({zone, part});
+    if (!thing.hasTag(tag)) for (const auto& part : thing.all<collider>()) for (const auto& zoneCollider : overlapBox(part->box().center, part->box().halfSize)) if (zoneCollider->touches(part)) {
+        for (const auto& zone : zoneCollider->object().all<eventTriggerSystem>()) if (zone->useTagToTrigger) zoneOverlaps.push_back({zone, part});
+        for (const auto& zone : zoneCollider->object().all<Trigger>()) zoneOverlaps.push_back({zone, part});
     }
-    const auto callZones = [&](callback what) { for (const zoneOverlap& s : zoneOverlaps) if (s.zone) callBack(*s.zone, what, &s.part); };
+    const auto callZones = [&](callback message) { for (const zoneOverlap& overlap : zoneOverlaps) if (overlap.zone) callBack(*overlap.zone, message, &overlap.part); };
     const ref<sceneObject> previous = held;
     callZones(callback::triggerLeft);
     if (held != previous) return;
@@ -129,8 +129,8 @@ void heldObject::release() {
     if (const auto events = getFrom<grabObjectEventSystem>(released)) events->callEventOnDrop();
     if (const auto placeable = getFrom<objectToPlaceSystem>(released)) placeable->setObjectInGrabbedState(false);
 }
-void heldObject::restoreTagAndLayer(sceneObject& what, const holdSettings& oldSettings) const {
-    setTagAndLayer(what, tag_, layer_, thing_);
+void heldObject::restoreTagAndLayer(sceneObject& released, const holdSettings& oldSettings) const {
+    setTagAndLayer(released, tag_, layer_, thing_);
     if (oldSettings.isRagdoll && oldSettings.owner) {
         applyDamage::setBodyColliderLayerList(oldSettings.owner, limbLayers_);
         pauseGettingUp(oldSettings.owner, false);

@@ -31,7 +31,7 @@ public:
     bool hasLostOwner() const { return isHeld_ && !(settings_.owner && settings_.owner->isActiveInScene()); }      ///< A limb of somebody who has left the scene.
 
 private:
-    void restoreTagAndLayer(sceneObject& what, const holdSettings& oldSettings) const;
+    void restoreTagAndLayer(sceneObject& released, const holdSettings& oldSettings) const;
     holdSettings settings_;
     ref<sceneObject> thing_;
     ref<rigidBody> body_;

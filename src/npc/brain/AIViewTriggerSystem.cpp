@@ -8,18 +8,18 @@ void AIViewTriggerSystem::created() {
 }
 void AIViewTriggerSystem::frame() {
     if (!checkTimer.restartIfDue()) return;
-    const auto [entered, exited] = detected.update(shape, mainFindObjectivesSystem->layerToCheckTargets);
+    const auto [entered, exited] = viewZone.update(shape, mainFindObjectivesSystem->layerToCheckTargets);
     if (!checkTriggerEnabled) return;
-    if (onTriggerExit) for (const auto& who : exited) {
-        if (!who) continue;
-        const ref<sceneObject> leaving = &who->object();
+    if (onTriggerExit) for (const auto& other : exited) {
+        if (!other) continue;
+        const ref<sceneObject> leaving = &other->object();
         mainFindObjectivesSystem->cancelCheckSuspect(leaving);
         if (useEvents) onTriggerExitEvent();
         if (useEvents && useOnTriggerExitEventWithObject) onTriggerExitEventWithObject(leaving);
     }
-    if (onTriggerEnter) for (const auto& who : entered) {
-        if (!who) continue;
-        const ref<sceneObject> entering = &who->object();
+    if (onTriggerEnter) for (const auto& other : entered) {
+        if (!other) continue;
+        const ref<sceneObject> entering = &other->object();
         mainFindObjectivesSystem->checkSuspect(entering);
         if (useEvents) onTriggerEnterEvent();
         if (useEvents && useOnTriggerEnterEventWithObject) onTriggerEnterEventWithObject(entering);

@@ -22,10 +22,10 @@ public:
 protected:
     void created() override;
     void frame() override;
-    void switchedOff() override { detected.reset(); }
+    void switchedOff() override { viewZone.reset(); }
 
 private:
     ref<collider> shape;
-    overlapTracker detected;
+    overlapTracker viewZone;
     intervalTimer checkTimer{0.1f};
 };

@@ -39,9 +39,9 @@ public:
     void enemyLost(ref<sceneObject> col) { removeEnemy(col); }
     void addNotEnemey(ref<sceneObject> notEnemy);
     void removeNotEnemy(ref<sceneObject> notEnemy) { std::erase(notEnemies, notEnemy); }
-    void checkCharactersAroundAI() { for (const auto& who : std::vector(notEnemies)) enemyDetected(who); }
+    void checkCharactersAroundAI() { for (const auto& character : std::vector(notEnemies)) enemyDetected(character); }
     bool canCheckSuspect(int suspectLayer) const { return layerToCheckTargets.has(suspectLayer); }
 
 protected:
-    bool checkIfFoe(const ref<characterFactionManager>& side, bool damageReceived) const;
+    bool checkIfEnemy(const ref<characterFactionManager>& faction, bool damageReceived) const;
 };

@@ -50,9 +50,9 @@ std::vector<ref<characterFactionManager>> factionSystem::membersOf(int ownFactio
     std::erase_if(characterFactionManagerList, [](const auto& member) { return !member; });
     const factionInfo* own = at(ownFactionIndex);
     if (!own) return {};
-    std::vector<ref<characterFactionManager>> r = characterFactionManagerList;
-    std::erase_if(r, [&](const auto& member) { return member->factionName != own->Name || !member->object().isActiveInScene(); });
-    return r;
+    std::vector<ref<characterFactionManager>> members = characterFactionManagerList;
+    std::erase_if(members, [&](const auto& member) { return member->factionName != own->Name || !member->object().isActiveInScene(); });
+    return members;
 }
 void factionSystem::removeEnemiesFromNewFriendFaction(int ownFactionIndex) {
     for (const auto& member : membersOf(ownFactionIndex)) if (member) MVX_Utils::removeEnemiesFromNewFriendFaction(member->characterTransform);
@@ -63,8 +63,8 @@ void factionSystem::removeEnemiesFromCharacter(int ownFactionIndex, ref<transfor
         MVX_Utils::removeEnemiesFromNewFriendFaction(characterTransform);
 }
 bool factionSystem::checkIfCharacterBelongsToFaction(const std::string& factionName, ref<sceneObject> character) {
-    const auto side = getFrom<characterFactionManager>(character);
-    return side && side->factionName == factionName;
+    const auto faction = getFrom<characterFactionManager>(character);
+    return faction && faction->factionName == factionName;
 }
 void factionSystem::alertFactionOnSpotted(int ownFactionIndex, float alertCloseFactionRadius, ref<sceneObject> target, vector3 alertPosition) {
     for (const auto& member : membersOf(ownFactionIndex))

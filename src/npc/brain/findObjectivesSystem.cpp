@@ -26,7 +26,7 @@ static const faults brains[] = {
 // Switching characters enables this and sets a partner in one call, before `start`.
 void findObjectivesSystem::switchedOn() {
     if (AITransform) {
-        showViewTriggers(true);
+        setViewTriggersActive(true);
         return checkResumeRegularActivity();       // it may have been disabled during a chase
     }
     if (!AISceneObject) AISceneObject = &object();
@@ -59,16 +59,16 @@ void findObjectivesSystem::resetParentRotation() {
     std::vector<std::pair<transform*, transform::worldPose>> below;
     for (transform* t : AIParent->children()) below.emplace_back(t, t->pose());
     AIParent->setRotation(rotation::identity);
-    for (const auto& [t, pose] : below) t->setPose(pose.position, pose.turn);
+    for (const auto& [t, pose] : below) t->setPose(pose.position, pose.orientation);
 }
 
 void findObjectivesSystem::frame() {
     if (frameTime() == 0 || playerControllerManager->isAnimationStopped()) return;
     checkPartnerState();
     if (AIDead) return searchEnemiesAround();      // so that it detects nobody any more
-    const bool seeking = !checkingIfCanMoveAfterGettingUp && !searchingWeapon;
+    const bool canSearchTargets = !checkingIfCanMoveAfterGettingUp && !searchingWeapon;
     if (paused) {
-        if (targetDetectionActiveOnPausedAIState && seeking) updateDetection(), closestTarget();
+        if (targetDetectionActiveOnPausedAIState && canSearchTargets) updateDetection(), closestTarget();
         return;
     }
     if (currentAIBehavior) currentAIBehavior->updateAI();
@@ -105,17 +105,17 @@ void findObjectivesSystem::turnHeadForward() {
 }
 
 void findObjectivesSystem::switchedOff() {
-    const bool fought = onSpotted || runningAway;
+    const bool wasFighting = onSpotted || runningAway;
     dropEnemies();
     fullEnemyList.clear();                         // relations may have changed when it is back
-    if (fought || checkingNoiseActive) {
-        AINavMeshManager->assignErrand(errands::none, {});
+    if (wasFighting || checkingNoiseActive) {
+        AINavMeshManager->setMoveGoal(moveGoal::none, {});
         checkIfReturnCompleteActive = true;        // it returns first when enabled again
     }
     checkingNoiseActive = hasBeenAttacked = enemyAlertActive = false;
     resetCheckThreatValues();
     forgetTarget();
-    if (fought && !world().isClosing()) checkEventOnSpottedStateChange();
+    if (wasFighting && !world().isClosing()) checkEventOnSpottedStateChange();
     else resetBehaviorStates();
     rayCastPosition->setLocalRotation(rotation::identity);
     surroundings.reset();

@@ -158,7 +158,7 @@ public:
     // The partner
     void checkPartnerState();
     void addPlayerAsPartner(ref<sceneObject> objectToCheck);
-    void setPartner(ref<sceneObject> who);    ///< Replaces the one before.
+    void setPartner(ref<sceneObject> newPartner);    ///< Replaces the one before.
     void removeCurrentPartner();
     void removePartner();
     bool isPartnerFound() const { return partnerFound; }
@@ -180,20 +180,20 @@ private:
     void checkGettingUp();
     void turnHeadForward();
     void updateDetection();
-    bool isPlayer(const enemyInfo&) const;                         // players are told who attacks them
-    shared<enemyInfo> enemyInfoOf(const ref<sceneObject>& foe) const;
+    bool shouldNotify(const enemyInfo&) const;                         // players are told who attacks them
+    shared<enemyInfo> enemyInfoOf(const ref<sceneObject>& enemy) const;
     void dropEnemy(size_t index);                                  // the only function that removes from both lists
     void dropEnemies();
     bool chooseTarget();
     bool canSwitchTo(const enemyInfo& info);                         // in a fight
     void updateTarget();
     bool tryAcquire();                                             // true: it has spotted `targetToAttack`
-    bool isOrderedToIgnore(ref<sceneObject> who) const;
-    bool isSneakingPast(ref<sceneObject> who) const;
+    bool isOrderedToIgnore(ref<sceneObject> character) const;
+    bool isSneakingPast(ref<sceneObject> character) const;
     void chaseOrFlee();
     void forgetTarget();
     void setFovRadius(float radius);
-    void showViewTriggers(bool state);
+    void setViewTriggersActive(bool state);
     overlapTracker surroundings;
     intervalTimer detectionTimer{0.1f}, sightTimer{0.1f};
     bool mustChooseTarget = false;                                       // the list or positions have changed
@@ -212,11 +212,11 @@ private:
     bool checkIfTargetVisible(float raycastDistance);              // 0: any distance. Rate-limited; the last result in between
     void endStrafe();
     bool shootingPower = false;                                    // so that the trigger is released
-    void turnHead(rotation wanted);
+    void turnHead(rotation targetRotation);
     void setAttackInPlace(bool state);                               // the path is too long, but the enemy visible
     void fightWithPowers(bool directly, bool targetCurrentlyVisible);
     bool dropStealthyTarget();
-    void updateCalm();                                             // without an enemy: checks noises, then returns
+    void updateOffDuty();                                             // without an enemy: checks noises, then returns
     struct { ref<sceneObject> target; float distance = endless; } lastSight;    // the last raycast's distance; endless: it missed the enemy
     timestamp lastTimePaused;
     bool patrolStoppedByDeath = false;
@@ -225,8 +225,8 @@ private:
     void investigate(vector3 position, float depth);
     bool canBeAlerted() const { return isEnabled() && object().isActiveInScene() && !AIDead; }
     bool isWatching() const { return checkingThreatVisible || checkingThreatNotVisible; }
-    bool canDetect(const ref<playerController>& who) const;        // false in stealth mode
-    bool canSee(const ref<playerController>& who) const;           // false also when hidden; null counts as visible
+    bool canDetect(const ref<playerController>& character) const;        // false in stealth mode
+    bool canSee(const ref<playerController>& character) const;           // false also when hidden; null counts as visible
     bool beginWatching(const ref<playerController>& suspect);
     void loseSightOfSuspect();
     void stopWatching();

@@ -23,15 +23,15 @@ void findObjectivesSystem::investigate(vector3 position, float depth) {
     AINavMeshManager->lookAtTaget(false);
     disableWanderValues();
     emptyTargetPositionTransform->setPosition(ground->point + ground->normal * 0.3f);
-    AINavMeshManager->assignErrand(errands::place, emptyTargetPositionTransform);
+    AINavMeshManager->setMoveGoal(moveGoal::place, emptyTargetPositionTransform);
     currentTimeCheckingNoise = 0;
     checkingNoiseActive = true;
     playerControllerManager->setCharacterStateIcon(wonderingCharacterStateName);
     if (useEventOnStartCheckNoise) eventOnStartCheckNoise();
 }
-void findObjectivesSystem::updateCalm() {
-    const bool isThere = checkingNoiseActive && distance(AITransform->position(), emptyTargetPositionTransform->position()) < 1.5f;
-    if (isThere) AINavMeshManager->removeTarget();     // leaves room for others
+void findObjectivesSystem::updateOffDuty() {
+    const bool hasArrived = checkingNoiseActive && distance(AITransform->position(), emptyTargetPositionTransform->position()) < 1.5f;
+    if (hasArrived) AINavMeshManager->removeTarget();     // leaves room for others
     if (AINavMeshManager->anyTargetToReach()) return;
     if (checkingNoiseActive) {
         currentTimeCheckingNoise += frameTime();

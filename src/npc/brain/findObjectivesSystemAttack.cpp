@@ -12,7 +12,7 @@
 namespace {
 struct attackStyle {
     ref<AIBehaviorInfo> behavior;
-    float reach = 0, stop = 0;
+    float attackDistance = 0, stoppingDistance = 0;
 };
 attackStyle attackStyleOf(const findObjectivesSystem& brain) {
     switch (brain.attackType) {
@@ -26,15 +26,15 @@ attackStyle attackStyleOf(const findObjectivesSystem& brain) {
     }
     return {};
 }
-void withBehavior(const ref<AIBehaviorInfo>& behavior, auto what) { if (behavior) what(*behavior); }
-void forEachBehavior(const brainAttackSettings& settings, void (AIBehaviorInfo::*what)()) {
+void withBehavior(const ref<AIBehaviorInfo>& behavior, auto call) { if (behavior) call(*behavior); }
+void forEachBehavior(const brainAttackSettings& settings, void (AIBehaviorInfo::*call)()) {
     for (const auto& b : {settings.mainWeaponAIBehavior, settings.mainPowerAIBehavior, settings.mainCloseCombatAIBehavior, settings.mainMeleAIBehavior})
-        if (b) (b.get()->*what)();
+        if (b) (b.get()->*call)();
 }
 }
 
 void findObjectivesSystem::checkAttack() {
-    if (!onSpotted) return isWatching() ? checkCurrentThreat() : updateCalm();
+    if (!onSpotted) return isWatching() ? checkCurrentThreat() : updateOffDuty();
     AINavMeshManager->lookAtTaget(true);       // falling resets it
     if (!lookingAtTargetPosition && !randomWalkPositionActive && !strafeCurrentlyActive) lootAtDirection(AINavMeshManager->currentMovementDirection);
     if (!targetToAttack) return;
@@ -67,10 +67,10 @@ bool findObjectivesSystem::dropStealthyTarget() {
     if (!currentPlayerController || !checkIfTargetVisible(currentFovRadius)) return false;
     AICanDetectCurrentTarget = canDetect(currentPlayerController);
     if (AICanDetectCurrentTarget) return false;
-    const auto lost = targetToAttack;
-    removeEnemy(lost);
+    const auto lostTarget = targetToAttack;
+    removeEnemy(lostTarget);
     closestTarget();                                           // or another visible one
-    if (!onSpotted) checkSuspect(lost);
+    if (!onSpotted) checkSuspect(lostTarget);
     forceFovTriggerToDetectAnythingAround();                   // or it would never detect him again
     return true;
 }
@@ -89,9 +89,9 @@ bool findObjectivesSystem::checkIfTargetVisible(float raycastDistance) {
 void findObjectivesSystem::setAttackMode(bool directly, bool targetCurrentlyVisible) {
     if (AIDead || attackType == AIAttackType::none) return;
     if (attackType == AIAttackType::powers) return fightWithPowers(directly, targetCurrentlyVisible);
-    const auto [behavior, reach, stop] = attackStyleOf(*this);
+    const auto [behavior, attackDistance, stoppingDistance] = attackStyleOf(*this);
     // Hysteresis: in range it stays so until the enemy is 2 m farther.
-    const float excess = currentPathDistanceToTarget - (targetIsVehicle ? std::max(reach, stop + 0.1f) : reach);
+    const float excess = currentPathDistanceToTarget - (targetIsVehicle ? std::max(attackDistance, stoppingDistance + 0.1f) : attackDistance);
     bool& near = minRangeToActivateAttackBehaviorActive;
     near = excess <= (near ? 2 : 0);
     const float tolerance = attackType == AIAttackType::closeCombat ? 0 : 0.3f;
@@ -151,8 +151,8 @@ void findObjectivesSystem::setAttackType(AIAttackType type) {
     resetAttackState();
     if (type != AIAttackType::weapons) withBehavior(mainWeaponAIBehavior, [](auto& b) { b.setDrawOrHolsterWeaponState(false); });     // the others need free hands
     attackType = type;
-    const auto [behavior, reach, stop] = attackStyleOf(*this);
-    AINavMeshManager->setDistanceToEnemy(stop);
+    const auto [behavior, attackDistance, stoppingDistance] = attackStyleOf(*this);
+    AINavMeshManager->setDistanceToEnemy(stoppingDistance);
     currentAIBehavior = behavior;
     updateTargetRadius();
 }

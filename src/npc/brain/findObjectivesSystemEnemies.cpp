@@ -11,10 +11,10 @@
 
 void findObjectivesSystem::updateDetection() {
     if (!detectionTimer.restartIfDue(onSpotted ? 0.3f : 0.1f)) return;
-    overlapTracker::changes news = surroundings.update(fovTrigger, layerToCheckTargets);
-    std::ranges::sort(news.entered, {}, [&](const auto& who) { return distance(who->object().transform.position(), AITransform->position()); });    // the nearest becomes the partner
-    for (const auto& who : news.exited) checkTriggerInfo(who, false);
-    for (const auto& who : news.entered) checkTriggerInfo(who, true);
+    overlapTracker::changes overlapChanges = surroundings.update(fovTrigger, layerToCheckTargets);
+    std::ranges::sort(overlapChanges.entered, {}, [&](const auto& other) { return distance(other->object().transform.position(), AITransform->position()); });    // the nearest becomes the partner
+    for (const auto& other : overlapChanges.exited) checkTriggerInfo(other, false);
+    for (const auto& other : overlapChanges.entered) checkTriggerInfo(other, true);
     if (checkTargetsOnTriggerPaused) surroundings.reset();      // entries during the pause are detected afterwards
     mustChooseTarget = true;                             // all have moved since
     defendPartner();
@@ -22,16 +22,16 @@ void findObjectivesSystem::updateDetection() {
 void findObjectivesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!col || !canBeAlerted() || col->isTrigger) return;
     if (!layerToCheckTargets.has(col->object().layer()) || col->object().transform.isSameOrBelow(AITransform)) return;
-    const ref<sceneObject> who = &col->object();
+    const ref<sceneObject> character = &col->object();
     if (!isEnter) {
         if (avoidLoseTrackOfDetectedTargets) return;
-        removeEnemy(who);                          // whatever its faction is now
-        return removeNotEnemy(who);
+        removeEnemy(character);                          // whatever its faction is now
+        return removeNotEnemy(character);
     }
     if (checkTargetsOnTriggerPaused || (paused && !targetDetectionActiveOnPausedAIState)) return;
-    if (checkCharacterFaction(who, false)) return addEnemy(who);
-    addNotEnemey(who);
-    checkPossiblePartner(who);
+    if (checkCharacterFaction(character, false)) return addEnemy(character);
+    addNotEnemey(character);
+    checkPossiblePartner(character);
 }
 void findObjectivesSystem::checkObject(ref<sceneObject> objectToCheck) { checkTriggerInfo(getFrom<collider>(objectToCheck), true); }
 void findObjectivesSystem::setObjectOutOfRange(ref<sceneObject> objectToCheck) { checkTriggerInfo(getFrom<collider>(objectToCheck), false); }
@@ -49,12 +49,12 @@ void findObjectivesSystem::setPauseTargetDetectionOnTriggerDuration(float newDur
 bool findObjectivesSystem::checkCharacterFaction(ref<sceneObject> character, bool damageReceived) {
     if (!character || character == AISceneObject) return false;
     if (contains(fullEnemyList, character)) return true;
-    if (const auto side = character->get<characterFactionManager>()) return checkIfFoe(side, damageReceived);
+    if (const auto faction = character->get<characterFactionManager>()) return checkIfEnemy(faction, damageReceived);
     const auto vehicle = applyDamage::getVehicleHUDManager(character);
     if (!vehicle) return false;
     currentVehicleHUDManager = vehicle;
     const auto driver = vehicle->isBeingDriven ? vehicle->getCurrentDriver() : nullptr;
-    if (!checkIfFoe(getFrom<characterFactionManager>(driver), damageReceived)) return false;
+    if (!checkIfEnemy(getFrom<characterFactionManager>(driver), damageReceived)) return false;
     addEnemy(driver);
     return targetIsDriving = true;
 }
@@ -68,47 +68,47 @@ void findObjectivesSystem::removeCharacterAsTargetOnSameFaction() { factionManag
 
 void findObjectivesSystem::addEnemy(ref<sceneObject> enemyToAdd) {
     if (!enemyToAdd || !canBeAlerted() || contains(enemies, enemyToAdd)) return;
-    const auto foe = applyDamage::ownerOrSelf(enemyToAdd);
-    if (const auto info = enemyInfoOf(foe)) {
+    const auto enemy = applyDamage::ownerOrSelf(enemyToAdd);
+    if (const auto info = enemyInfoOf(enemy)) {
         if (!contains(info->vehicleParts, enemyToAdd)) info->vehicleParts.push_back(enemyToAdd);
         return;
     }
     const auto info = std::make_shared<enemyInfo>();
-    info->Name = foe->name;
-    info->enemySceneObject = foe;
-    info->enemyTransform = &foe->transform;
-    info->enemeyHealthManagement = applyDamage::getHealthManagement(foe);
-    info->placeToShoot = applyDamage::getPlaceToShoot(foe);
-    info->isCharacter = applyDamage::isCharacter(foe);
-    info->isVehicle = applyDamage::isVehicle(foe);
+    info->Name = enemy->name;
+    info->enemySceneObject = enemy;
+    info->enemyTransform = &enemy->transform;
+    info->enemeyHealthManagement = applyDamage::getHealthManagement(enemy);
+    info->placeToShoot = applyDamage::getPlaceToShoot(enemy);
+    info->isCharacter = applyDamage::isCharacter(enemy);
+    info->isVehicle = applyDamage::isVehicle(enemy);
     info->isOtherType = info->isVehicle && !info->isCharacter;
     info->lastTimeEnemyVisible = now();
     if (info->isVehicle) info->vehicleParts.push_back(enemyToAdd);
-    if (info->isCharacter) info->enemyPlayerController = applyDamage::getPlayerControllerComponent(foe);
+    if (info->isCharacter) info->enemyPlayerController = applyDamage::getPlayerControllerComponent(enemy);
 
     const bool isFirst = enemies.empty();
-    enemies.push_back(foe);
+    enemies.push_back(enemy);
     enemyInfoList.push_back(info);
-    std::erase_if(fullEnemyList, [](const ref<sceneObject>& who) { return !who; });
-    if (!contains(fullEnemyList, foe)) fullEnemyList.push_back(foe);
+    std::erase_if(fullEnemyList, [](const ref<sceneObject>& listed) { return !listed; });
+    if (!contains(fullEnemyList, enemy)) fullEnemyList.push_back(enemy);
     mustChooseTarget = true;
     if (partner && contains(fullEnemyList, partner)) removePartner();
-    if (isPlayer(*info)) {
+    if (shouldNotify(*info)) {
         info->wasNotified = true;
-        applyDamage::sendCharacterAroundToAdd(foe, AITransform, sendCharacterAroundToAddName);
+        applyDamage::sendCharacterAroundToAdd(enemy, AITransform, sendCharacterAroundToAddName);
     }
     if (isFirst && useEventOnAnyTargetDetected) eventOnAnyTargetDetected();
 }
-bool findObjectivesSystem::isPlayer(const enemyInfo& info) const {
+bool findObjectivesSystem::shouldNotify(const enemyInfo& info) const {
     return addAndRemoveEnemyAroundToDetectedPlayers && info.enemyPlayerController && !info.enemyPlayerController->usedByAI;
 }
-shared<enemyInfo> findObjectivesSystem::enemyInfoOf(const ref<sceneObject>& foe) const {
-    const auto found = std::find(enemies.begin(), enemies.end(), foe);
+shared<enemyInfo> findObjectivesSystem::enemyInfoOf(const ref<sceneObject>& enemy) const {
+    const auto found = std::find(enemies.begin(), enemies.end(), enemy);
     return found == enemies.end() ? nullptr : enemyInfoList[static_cast<std::size_t>(found - enemies.begin())];
 }
 
 void findObjectivesSystem::removeEnemy(ref<sceneObject> enemyToRemove) {
-    const auto indexOf = [&](const ref<sceneObject>& who) { return static_cast<std::size_t>(std::find(enemies.begin(), enemies.end(), who) - enemies.begin()); };
+    const auto indexOf = [&](const ref<sceneObject>& enemy) { return static_cast<std::size_t>(std::find(enemies.begin(), enemies.end(), enemy) - enemies.begin()); };
     if (const std::size_t i = indexOf(enemyToRemove); i < enemies.size()) return dropEnemy(i);
     const auto root = applyDamage::getCharacterOrVehicle(enemyToRemove);
     const std::size_t i = root ? indexOf(root) : enemies.size();
@@ -137,9 +137,9 @@ void findObjectivesSystem::searchEnemiesAround() {
     forceFovTriggerToDetectAnythingAround();
 }
 void findObjectivesSystem::resetAITargets() {
-    const bool knewAnybody = onSpotted || runningAway || !enemies.empty();
+    const bool hadTargets = onSpotted || runningAway || !enemies.empty();
     dropEnemies();
-    if (knewAnybody) removeTargetInfo();
+    if (hadTargets) removeTargetInfo();
     resetCheckThreatValues();
     fullEnemyList.clear();
     searchEnemiesAround();

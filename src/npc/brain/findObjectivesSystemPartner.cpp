@@ -13,25 +13,25 @@
 void findObjectivesSystem::checkPossiblePartner(ref<sceneObject> character) {
     const auto vehicle = applyDamage::getVehicleHUDManager(character);
     const ref<sceneObject> driver = vehicle && vehicle->isBeingDriven ? vehicle->getCurrentDriver() : nullptr;
-    const ref<sceneObject> who = driver ? driver : character;
-    if (partnerFound || who == AISceneObject || !factionManager->checkIfCharacterBelongsToFaction(factionToFollowAsPartner, who)) return;
-    if (checkCharacterFaction(who, false)) {
-        removeNotEnemy(who);
-        return enemyDetected(who);
+    const ref<sceneObject> newPartner = driver ? driver : character;
+    if (partnerFound || newPartner == AISceneObject || !factionManager->checkIfCharacterBelongsToFaction(factionToFollowAsPartner, newPartner)) return;
+    if (checkCharacterFaction(newPartner, false)) {
+        removeNotEnemy(newPartner);
+        return enemyDetected(newPartner);
     }
-    if (!followPartnerOnTrigger || applyDamage::checkIfDead(who)) return;
-    setPartner(who);
+    if (!followPartnerOnTrigger || applyDamage::checkIfDead(newPartner)) return;
+    setPartner(newPartner);
     if (onSpotted) return;                                 // it follows after the fight
-    AINavMeshManager->assignErrand(errands::partner, &who->transform);
+    AINavMeshManager->setMoveGoal(moveGoal::partner, &newPartner->transform);
     if (useEventOnPartnerFound) eventOnPartnerFound();
 }
-void findObjectivesSystem::setPartner(ref<sceneObject> who) {
-    partner = who;
-    playerControllerPartner = who->get<playerController>();
+void findObjectivesSystem::setPartner(ref<sceneObject> newPartner) {
+    partner = newPartner;
+    playerControllerPartner = newPartner->get<playerController>();
     partnerFound = true;
     disableWanderValues();
     if (checkingNoiseActive) checkIfResumeAfterCheckingNoise();
-    AINavMeshManager->setPartnerFoundInfo(&who->transform);
+    AINavMeshManager->setPartnerFoundInfo(&newPartner->transform);
 }
 void findObjectivesSystem::addPlayerAsPartner(ref<sceneObject> objectToCheck) {
     followPartnerOnTrigger = true;
@@ -48,9 +48,9 @@ void findObjectivesSystem::checkPartnerState() {
         return losePartner();
     }
     if (playerControllerPartner) {
-        const bool waits = AINavMeshManager->isCharacterWaiting();
-        if (!waits) followIntoVehicle();
-        crouchWithPartner(playerControllerPartner->isCrouching() && !onSpotted && (!waits || isCrouchingWithPartner));     // while waiting it only gets up with him
+        const bool isWaiting = AINavMeshManager->isCharacterWaiting();
+        if (!isWaiting) followIntoVehicle();
+        crouchWithPartner(playerControllerPartner->isCrouching() && !onSpotted && (!isWaiting || isCrouchingWithPartner));     // while waiting it only gets up with him
         keepUpWithPartner();
     }
     if (AINavMeshManager->isCharacterAttacking() && !resumeRoutine.running()) checkAttackOrder();
@@ -63,9 +63,9 @@ void findObjectivesSystem::crouchWithPartner(bool state) {
 }
 /// It runs only while its partner runs, since running is heard, and joins him in lifts.
 void findObjectivesSystem::keepUpWithPartner() {
-    const bool follows = !onSpotted && AINavMeshManager->getCurrentTarget() == &partner->transform;
-    if (follows && playerControllerPartner->isMovingOnPlatformActive()) AINavMeshManager->comeCloser();
-    runWithPartner(follows && playerControllerPartner->isPlayerRunning() && distance(AITransform->position(), partner->transform.position()) > (isRunningWithPartner ? 5 : 8));
+    const bool isFollowing = !onSpotted && AINavMeshManager->getCurrentTarget() == &partner->transform;
+    if (isFollowing && playerControllerPartner->isMovingOnPlatformActive()) AINavMeshManager->comeCloser();
+    runWithPartner(isFollowing && playerControllerPartner->isPlayerRunning() && distance(AITransform->position(), partner->transform.position()) > (isRunningWithPartner ? 5 : 8));
 }
 void findObjectivesSystem::runWithPartner(bool state) {
     playerController& body = *playerControllerManager;
@@ -73,22 +73,22 @@ void findObjectivesSystem::runWithPartner(bool state) {
 }
 /// Attacks the ordered target, whatever its faction; it may be dead by now.
 void findObjectivesSystem::checkAttackOrder() {
-    const auto& foe = AINavMeshManager->attackOrderTarget;
-    if (!foe || applyDamage::checkIfDead(&foe->object())) {
+    const auto& enemy = AINavMeshManager->attackOrderTarget;
+    if (!enemy || applyDamage::checkIfDead(&enemy->object())) {
         if (onSpotted) return;
         AINavMeshManager->removeTarget();
         return resumeRegularActivity();
     }
-    addEnemy(&foe->object());
+    addEnemy(&enemy->object());
 }
 /// Attacks whoever has spotted its partner, even out of view.
 void findObjectivesSystem::defendPartner() {
     if (!partner || onSpotted) return;
-    for (const auto& known : {notEnemies, enemies}) for (const auto& who : known) {
-        const auto brain = getFrom<findObjectivesSystem>(who);
-        const bool attacks = brain && brain->onSpotted && !brain->runningAway;
-        if (!attacks || brain->targetToAttack != partner || isOrderedToIgnore(who)) continue;
-        addEnemy(who);
+    for (const auto& characters : {notEnemies, enemies}) for (const auto& character : characters) {
+        const auto brain = getFrom<findObjectivesSystem>(character);
+        const bool isAttacking = brain && brain->onSpotted && !brain->runningAway;
+        if (!isAttacking || brain->targetToAttack != partner || isOrderedToIgnore(character)) continue;
+        addEnemy(character);
         hasBeenAttacked = true;
     }
 }
@@ -99,8 +99,8 @@ void findObjectivesSystem::checkPartnerDistance() {
 // In his vehicle
 
 void findObjectivesSystem::followIntoVehicle() {
-    const bool isElsewhere = currentVehicle && currentVehicle != playerControllerPartner->getCurrentVehicle();
-    if (!playerControllerPartner->isPlayerDriving() || isElsewhere || AINavMeshManager->isCharacterAttacking()) return getOffFromVehicle();
+    const bool isInOtherVehicle = currentVehicle && currentVehicle != playerControllerPartner->getCurrentVehicle();
+    if (!playerControllerPartner->isPlayerDriving() || isInOtherVehicle || AINavMeshManager->isCharacterAttacking()) return getOffFromVehicle();
     if (characterOnVehicle) {
         const auto seats = currentVehicleHUDManagerToGetOn ? currentVehicleHUDManagerToGetOn->IKDrivingManager : nullptr;
         if (seats && !seats->isAboard(AISceneObject)) getOffFromVehicle();     // thrown out, or the vehicle left too soon
@@ -113,8 +113,8 @@ void findObjectivesSystem::followIntoVehicle() {
         AINavMeshManager->extraDistanceToFriend = currentVehicleHUDManagerToGetOn->vehicleRadius;
         return addNotEnemey(partner);
     }
-    const bool isThere = AINavMeshManager->getCurrentTarget() == &partner->transform && !AINavMeshManager->isFollowingTarget();
-    if (!isThere || !usingDevicesManager || !playerControllerManager->canCharacterGetOnVehicles()) return;
+    const bool hasArrived = AINavMeshManager->getCurrentTarget() == &partner->transform && !AINavMeshManager->isFollowingTarget();
+    if (!hasArrived || !usingDevicesManager || !playerControllerManager->canCharacterGetOnVehicles()) return;
     if (!currentVehicleHUDManagerToGetOn || currentVehicleHUDManagerToGetOn->isVehicleFull()) return;
     if (getsInOnlyWhereItStands && !currentVehicleHUDManagerToGetOn->usedByAI && length(currentVehicleHUDManagerToGetOn->currentVehicleVelocity()) > 1) return;
     characterOnVehicle = true;

@@ -5,8 +5,8 @@
 
 // Looking and strafing.
 
-void findObjectivesSystem::turnHead(rotation wanted) {
-    rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), wanted, 1 - std::exp(-lookAtTargetSpeed * frameTime())));
+void findObjectivesSystem::turnHead(rotation targetRotation) {
+    rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), targetRotation, 1 - std::exp(-lookAtTargetSpeed * frameTime())));
 }
 void findObjectivesSystem::lootAtTarget(ref<transform> objective) {
     if (objective) lootAtDirection(objective->position() - rayCastPosition->position());
@@ -37,22 +37,22 @@ float findObjectivesSystem::getRemainingDistanceToTarget() const { return AINavM
 
 /// Only while it moves to its enemy: orders to a friend come first.
 void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius, vector3 awayFrom) {
-    const bool fights = AINavMeshManager->getCurrentTarget() == currentEnemyTransform;
-    const bool walked = std::exchange(randomWalkPositionActive, newRandomWalkRadius != 0 && fights) && AINavMeshManager->targetIsObject && !AINavMeshManager->hiding;
+    const bool targetsEnemy = AINavMeshManager->getCurrentTarget() == currentEnemyTransform;
+    const bool wasWalking = std::exchange(randomWalkPositionActive, newRandomWalkRadius != 0 && targetsEnemy) && AINavMeshManager->targetIsObject && !AINavMeshManager->hiding;
     AINavMeshManager->calculateMoveValueWithDirectionToTargetActive = randomWalkPositionActive;
     if (!randomWalkPositionActive) {
-        if (walked && onSpotted && targetToAttack) AINavMeshManager->assignErrand(runningAway ? errands::flee : errands::foe, &targetToAttack->transform);
+        if (wasWalking && onSpotted && targetToAttack) AINavMeshManager->setMoveGoal(runningAway ? moveGoal::flee : moveGoal::enemy, &targetToAttack->transform);
         return;
     }
     const transform& body = *AITransform;
     for (int tries = 0; tries < 100; ++tries) {
         const vector2 offset = randomInUnitCircle() * newRandomWalkRadius;
-        const vector3 side = body.right() * offset.x + body.forward() * offset.y;
+        const vector3 worldOffset = body.right() * offset.x + body.forward() * offset.y;
         rayHit ground;
         if (offset.y > 0 || offset.x * dot(awayFrom, body.right()) > 0) continue;      // never toward the enemy
-        if (!findSolid(body.position() + side + body.up() * 2, -body.up(), ground, endless, layerMaskToRaycastToWander)) continue;
+        if (!findSolid(body.position() + worldOffset + body.up() * 2, -body.up(), ground, endless, layerMaskToRaycastToWander)) continue;
         if (!AINavMeshManager->canWalkTo(ground.point)) continue;
         emptyTargetPositionTransform->setPosition(ground.point + ground.normal * 0.3f);
-        return AINavMeshManager->assignErrand(errands::place, emptyTargetPositionTransform);       // a place is reached exactly, an enemy at a distance
+        return AINavMeshManager->setMoveGoal(moveGoal::place, emptyTargetPositionTransform);       // a place is reached exactly, an enemy at a distance
     }
 }

@@ -6,10 +6,10 @@
 
 // Suspects: watched until they count as enemies or are dropped.
 
-bool findObjectivesSystem::canDetect(const ref<playerController>& who) const { return !who || !who->isCharacterInStealthMode() || canSeeTargetsOnStealthMode; }
-bool findObjectivesSystem::canSee(const ref<playerController>& who) const {
-    if (!canDetect(who)) return false;
-    return !who || who->isCharacterVisibleToAI() || canSeeHiddenTargets || canSeeTargetsOnStealthMode;
+bool findObjectivesSystem::canDetect(const ref<playerController>& character) const { return !character || !character->isCharacterInStealthMode() || canSeeTargetsOnStealthMode; }
+bool findObjectivesSystem::canSee(const ref<playerController>& character) const {
+    if (!canDetect(character)) return false;
+    return !character || character->isCharacterVisibleToAI() || canSeeHiddenTargets || canSeeTargetsOnStealthMode;
 }
 void findObjectivesSystem::checkSuspect(ref<sceneObject> currentSuspect) {
     if (!currentSuspect || !canBeAlerted() || onSpotted || isWatching()) return;

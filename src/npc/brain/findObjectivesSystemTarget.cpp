@@ -35,7 +35,7 @@ bool findObjectivesSystem::chooseTarget() {
         shared<enemyInfo> nearest;
         for (const auto& info : enemyInfoList) if ((!nearest || rank(info) < rank(nearest)) && canSwitchTo(*info)) nearest = info;
         if (!nearest) {
-            for (const auto& who : enemies) factionManager->removeDetectedEnemyFromFaction(who);       // they have escaped
+            for (const auto& character : enemies) factionManager->removeDetectedEnemyFromFaction(character);       // they have escaped
             return false;
         }
         currentEnemyInfo = nearest;
@@ -81,54 +81,54 @@ bool findObjectivesSystem::tryAcquire() {
     seeingCurrentTarget = !checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(targetToAttack, false);
     if (!seeingCurrentTarget) {
         // One beyond the trigger never leaves it, so time decides.
-        const bool isBeyond = lengthSquared(currentEnemyPosition - AITransform->position()) > currentFovRadius * currentFovRadius;
-        const bool mayBeLost = useMaxTimeToLoseTargetIfNotVisible || (isBeyond && !avoidLoseTrackOfDetectedTargets);
+        const bool isBeyondView = lengthSquared(currentEnemyPosition - AITransform->position()) > currentFovRadius * currentFovRadius;
+        const bool canBeLost = useMaxTimeToLoseTargetIfNotVisible || (isBeyondView && !avoidLoseTrackOfDetectedTargets);
         const bool waitsForIt = checkingNoiseActive && !targetIsCharacter && !targetIsVehicle;      // an object that an alert named
-        if (mayBeLost && !waitsForIt && now() - currentEnemyInfo->lastTimeEnemyVisible > maxTimeToLoseTargetIfNotVisible) {
+        if (canBeLost && !waitsForIt && now() - currentEnemyInfo->lastTimeEnemyVisible > maxTimeToLoseTargetIfNotVisible) {
             removeEnemy(targetToAttack);
             forceFovTriggerToDetectAnythingAround();           // or it would never detect him again
         }
         return false;
     }
     currentEnemyInfo->lastTimeEnemyVisible = now();
-    const auto& foe = currentPlayerController;
+    const auto& enemyController = currentPlayerController;
     if (AINavMeshManager->isComingToPartner()) hasBeenAttacked = enemyAlertActive = false;     // attackers are fought at the partner
     const bool alarmed = hasBeenAttacked || enemyAlertActive;
     if (!alarmed && isOrderedToIgnore(targetToAttack)) return false;
     if (!alarmed && playerControllerPartner && !playerControllerPartner->isCharacterVisibleToAI()) return false;       // no fight beside a hidden partner
-    AICanSeeCurrentTarget = canSee(foe);
-    AICanDetectCurrentTarget = canDetect(foe);
+    AICanSeeCurrentTarget = canSee(enemyController);
+    AICanDetectCurrentTarget = canDetect(enemyController);
     const vector3 toTarget = currentEnemyPosition - AITransform->position();
     if (useVisionRange && !alarmed && !ignoreVisionRangeActive && angleBetween(AITransform->forward(), toTarget) >= visionRange / 2)
         return length(toTarget) < minDistanceToAdquireTarget && (AICanSeeCurrentTarget || (allowDetectionWhenTooCloseEvenNotVisible && AICanDetectCurrentTarget));
     // A hidden suspect must be found first.
     if (!AICanSeeCurrentTarget) return false;
-    if (foe && checkingThreatNotVisible && !checkingThreatVisible && !alarmed) return false;
+    if (enemyController && checkingThreatNotVisible && !checkingThreatVisible && !alarmed) return false;
     hasBeenAttacked = enemyAlertActive = false;
     return true;
 }
-static bool isUnaware(const ref<sceneObject>& who) {
-    const auto brain = getFrom<enemyDetector>(who);
+static bool isUnaware(const ref<sceneObject>& character) {
+    const auto brain = getFrom<enemyDetector>(character);
     return brain && !brain->onSpotted;
 }
 /// With a crouching partner it ignores unaware enemies.
-bool findObjectivesSystem::isSneakingPast(ref<sceneObject> who) const {
-    const bool creeps = playerControllerPartner && playerControllerPartner->isCrouching();
-    return creeps && isUnaware(who) && !AINavMeshManager->isCharacterAttacking();
+bool findObjectivesSystem::isSneakingPast(ref<sceneObject> character) const {
+    const bool isPartnerSneaking = playerControllerPartner && playerControllerPartner->isCrouching();
+    return isPartnerSneaking && isUnaware(character) && !AINavMeshManager->isCharacterAttacking();
 }
 /// While hiding or coming to its partner it ignores everybody; while waiting, whoever is far away
 /// or unaware.
-bool findObjectivesSystem::isOrderedToIgnore(ref<sceneObject> who) const {
-    const bool comesNear = distance(who->transform.position(), AITransform->position()) < 5 && !isUnaware(who);
-    if (isSneakingPast(who)) return true;
+bool findObjectivesSystem::isOrderedToIgnore(ref<sceneObject> character) const {
+    const bool comesNear = distance(character->transform.position(), AITransform->position()) < 5 && !isUnaware(character);
+    if (isSneakingPast(character)) return true;
     return AINavMeshManager->hiding || AINavMeshManager->isComingToPartner() || (AINavMeshManager->isCharacterWaiting() && !comesNear);
 }
 bool findObjectivesSystem::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect) {
     if (!targetToCheck) return false;
-    const auto aim = checkingSuspect ? applyDamage::getPlaceToShoot(targetToCheck) : placeToShoot;
+    const auto aimPoint = checkingSuspect ? applyDamage::getPlaceToShoot(targetToCheck) : placeToShoot;
     transform& target = targetToCheck->transform;
     const vector3 eye = rayCastPosition->position();
-    for (const rayHit& hit : castRayAll(eye, (aim ? aim->position() : target.position() + target.up()) - eye, endless, layerToCheckRaycastToViewTarget)) {
+    for (const rayHit& hit : castRayAll(eye, (aimPoint ? aimPoint->position() : target.position() + target.up()) - eye, endless, layerToCheckRaycastToViewTarget)) {
         if (hit.collider->isTrigger || hit.distance == 0) continue;
         if (hitsTarget(targetToCheck, hit.object)) return true;
         if (applyDamage::isCharacter(hit.object)) continue;            // characters block no view
@@ -151,7 +151,7 @@ void findObjectivesSystem::targetAdquired() {
     const float fleeDistance = avoidEnemies ? AINavMeshManager->minDistanceToRunFromTarget : 0;
     setFovRadius(std::max(originalFOVRadius, getDistanceToTarget() + extraFieldOfViewRadiusOnSpot + fleeDistance));
     stopEnableViewTriggerRoutine();
-    showViewTriggers(false);
+    setViewTriggersActive(false);
     resetCheckingNoiseState();
     AINavMeshManager->lookAtTaget(true);
     playerControllerManager->setCharacterStateIcon(surprisedCharacterStateName);
@@ -162,7 +162,7 @@ void findObjectivesSystem::targetAdquired() {
 void findObjectivesSystem::chaseOrFlee() {
     currentEnemyInfoStored = true;
     factionManager->addDetectedEnemyFromFaction(targetToAttack);
-    AINavMeshManager->assignErrand(avoidEnemies ? errands::flee : errands::foe, currentEnemyTransform);
+    AINavMeshManager->setMoveGoal(avoidEnemies ? moveGoal::flee : moveGoal::enemy, currentEnemyTransform);
     runningAway = avoidEnemies;
     if (runningAway) checkEventOnSpottedStateChange();
 }
@@ -176,7 +176,7 @@ void findObjectivesSystem::removeTargetInfo() {
     forgetTarget();
     lastTimeSpotted.setToNow();
     enableViewTrigger();
-    if (!AINavMeshManager->hiding) AINavMeshManager->assignErrand(errands::none, {});
+    if (!AINavMeshManager->hiding) AINavMeshManager->setMoveGoal(moveGoal::none, {});
     if (attackType == AIAttackType::powers) {
         stopAimPower();
         stopShootPower();
@@ -209,14 +209,14 @@ void findObjectivesSystem::setFovRadius(float radius) {
     fovTrigger->setRadius(radius);
     detectionTimer.makeDue();                               // a target must have entered the trigger to leave it
 }
-void findObjectivesSystem::showViewTriggers(bool state) {
+void findObjectivesSystem::setViewTriggersActive(bool state) {
     if (viewTrigger) viewTrigger->setActive(state);
     if (mainAIViewTriggerSystem) mainAIViewTriggerSystem->object().setActive(state);
 }
 void findObjectivesSystem::enableViewTrigger() { viewTriggerRoutine = enableViewTriggerRoutine(); }
 routine findObjectivesSystem::enableViewTriggerRoutine() {
     co_await seconds(delayToEnableViewTriggerAfterTargetLost);
-    showViewTriggers(true);
+    setViewTriggersActive(true);
 }
 
 // Resuming
@@ -230,9 +230,9 @@ routine findObjectivesSystem::resumeRegularActivityRoutine() {
 void findObjectivesSystem::resumeRegularActivity() {
     AINavMeshManager->lookAtTaget(false);
     if (partner) {
-        const bool wasToldOtherwise = AINavMeshManager->isCharacterWaiting() || AINavMeshManager->anyTargetToReach();
+        const bool hasOtherOrder = AINavMeshManager->isCharacterWaiting() || AINavMeshManager->anyTargetToReach();
         if (AINavMeshManager->hideOrderTarget) AINavMeshManager->hide(AINavMeshManager->hideOrderTarget);
-        else if (!wasToldOtherwise) AINavMeshManager->assignErrand(errands::partner, &partner->transform);
+        else if (!hasOtherOrder) AINavMeshManager->setMoveGoal(moveGoal::partner, &partner->transform);
     } else resumePatrol();
     resetCheckThreatValues();
 }

@@ -49,7 +49,7 @@ bool findObjectivesSystem::findWanderPosition() {
         AINavMeshManager->enableCustomNavMeshSpeed(useRandomMovementSpeedOnWander ? randomFloat(range.x, range.y) : movementSpeedOnWander);
     } else AINavMeshManager->disableCustomNavMeshSpeed();
     emptyTargetPositionTransform->setPosition(ground.point + ground.normal * 0.3f);
-    AINavMeshManager->assignErrand(errands::place, emptyTargetPositionTransform);
+    AINavMeshManager->setMoveGoal(moveGoal::place, emptyTargetPositionTransform);
     return true;
 }
 void findObjectivesSystem::disableWanderValues() {
@@ -80,7 +80,7 @@ void findObjectivesSystem::returnTo(ref<transform> place, bool adjustRotation) {
     currentPositionToReturn = place;
     returningToPositionActive = true;
     adjustRotationOnReturnToPositionActive = adjustRotation;
-    AINavMeshManager->assignErrand(errands::place, place);
+    AINavMeshManager->setMoveGoal(moveGoal::place, place);
 }
 void findObjectivesSystem::checkIfResumeAfterNoEnemiesFound() {
     checkIfReturnCompleteActive = false;

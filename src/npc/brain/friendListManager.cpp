@@ -53,9 +53,9 @@ void friendListManager::add(const ref<sceneObject>& friend_) {
     setCurrentStateText(static_cast<int>(friendsList.size()) - 1, followTargetOrderName);
     setFriendListName();
 }
-template <class Condition> void friendListManager::removeWhere(Condition&& isMet) {
+template <class Condition> void friendListManager::removeWhere(Condition&& condition) {
     std::erase_if(friendsList, [&](const auto& entry) {
-        const bool isRemoved = isMet(*entry);
+        const bool isRemoved = condition(*entry);
         if (isRemoved && entry->friendListElement) world().destroy(entry->friendListElement);
         return isRemoved;
     });
@@ -89,7 +89,7 @@ void friendListManager::setCurrentStateText(int index, const std::string& state)
 
 // Orders
 
-template <class Buttons> std::string friendListManager::orderOf(const Buttons& owner, const ref<uiButton>& pressed) const {
+template <class Buttons> std::string friendListManager::orderForButton(const Buttons& owner, const ref<uiButton>& pressed) const {
     if (!pressed) return {};
     if (pressed == owner.attackButton) return attackTargetOrderName;
     if (pressed == owner.followButton) return followTargetOrderName;
@@ -98,20 +98,20 @@ template <class Buttons> std::string friendListManager::orderOf(const Buttons& o
     return {};
 }
 void friendListManager::setIndividualOrder(ref<uiButton> pressedButton) {
-    orderEach([&](const friendInfo& entry) { return pressedButton && pressedButton == entry.switchCharacterButton ? switchCharacterOrderName : orderOf(entry, pressedButton); });
+    giveOrders([&](const friendInfo& entry) { return pressedButton && pressedButton == entry.switchCharacterButton ? switchCharacterOrderName : orderForButton(entry, pressedButton); });
 }
-void friendListManager::setGeneralOrder(ref<uiButton> pressedButton) { order(orderOf(*this, pressedButton)); }
-void friendListManager::order(const std::string& name) {
-    const std::string same = name;
-    orderEach([&](const friendInfo&) { return same; });
+void friendListManager::setGeneralOrder(ref<uiButton> pressedButton) { giveOrder(orderForButton(*this, pressedButton)); }
+void friendListManager::giveOrder(const std::string& name) {
+    const std::string orderName = name;
+    giveOrders([&](const friendInfo&) { return orderName; });
 }
 /// An order may remove entries from the list.
-template <class What> void friendListManager::orderEach(What&& what) {
+template <class What> void friendListManager::giveOrders(What&& orderFor) {
     removeGone();
     for (const auto& entry : std::vector(friendsList))
-        if (const auto at = std::ranges::find(friendsList, entry); at != friendsList.end()) order(static_cast<int>(at - friendsList.begin()), what(*entry));
+        if (const auto at = std::ranges::find(friendsList, entry); at != friendsList.end()) giveOrder(static_cast<int>(at - friendsList.begin()), orderFor(*entry));
 }
-void friendListManager::order(int index, const std::string& name) {
+void friendListManager::giveOrder(int index, const std::string& name) {
     const auto entry = friendsList[index];
     ref<transform> target;
     if (name == attackTargetOrderName) target = canAIAttack(&entry->friendTransform->object()) ? getClosestEnemy() : nullptr;
@@ -132,13 +132,13 @@ bool friendListManager::canAIAttack(ref<sceneObject> AIFriend) const {
 }
 static float distanceTo(const ref<transform>& one, const ref<transform>& other) { return distance(one->position(), other->position()); }
 ref<transform> friendListManager::getClosestEnemy() const {
-    const ref<transform> here = &object().transform;
+    const ref<transform> ownTransform = &object().transform;
     ref<transform> closest;
     for (const std::string& tag : tagToLocate)
         for (const auto& found : world().allWithTag(tag)) {
-            const ref<transform> place = &found->transform;
-            if (applyDamage::checkIfDead(found) || checkIfContains(place)) continue;       // converted enemies keep their tag
-            if (!closest || distanceTo(here, place) < distanceTo(here, closest)) closest = place;
+            const ref<transform> enemyTransform = &found->transform;
+            if (applyDamage::checkIfDead(found) || checkIfContains(enemyTransform)) continue;       // converted enemies keep their tag
+            if (!closest || distanceTo(ownTransform, enemyTransform) < distanceTo(ownTransform, closest)) closest = enemyTransform;
         }
     return closest;
 }

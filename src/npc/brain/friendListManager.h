@@ -43,7 +43,7 @@ public:
     void setIndividualOrder(ref<uiButton> pressedButton);
     void setGeneralOrder(ref<uiButton> pressedButton);
     void switchToCharacter(ref<transform> character);      ///< The player takes control of him.
-    void callToFriends() { order(followTargetOrderName); }
+    void callToFriends() { giveOrder(followTargetOrderName); }
     bool canAIAttack(ref<sceneObject> AIFriend) const;
     ref<transform> getClosestEnemy() const;
     ref<transform> getClosestHidePosition(ref<transform> AIFriend);
@@ -65,12 +65,12 @@ protected:
 private:
     std::vector<ref<friendListManager>> sharedLists();
     void add(const ref<sceneObject>& friend_);
-    template <class Buttons> std::string orderOf(const Buttons&, const ref<uiButton>& pressed) const;
-    void order(const std::string& name);       // to all
-    void order(int index, const std::string& name);
+    template <class Buttons> std::string orderForButton(const Buttons&, const ref<uiButton>& pressed) const;
+    void giveOrder(const std::string& name);       // to all
+    void giveOrder(int index, const std::string& name);
     template <class Condition> void removeWhere(Condition&&);
     void removeGone();                           // destroyed or dead friends
     bool canOpen() const;
     bool canSwitchCharacter() const;                       // also when dead
-    template <class What> void orderEach(What&& what);
+    template <class What> void giveOrders(What&& orderFor);
 };

@@ -16,7 +16,7 @@
 using held = playerController::held;
 
 void hideCharacterFixedPlaceSystem::start() {
-    assignMissing(object(), adapter, cameraMover);
+    assignMissing(object(), hideDevice, cameraMover);
     if (cameraTransform) originalCameraRotationX = deltaAngle(0, cameraTransform->localEulerAngles().x);
     if (!pivotTransform) return;
     originalPivotRotationY = deltaAngle(0, pivotTransform->localEulerAngles().y);
@@ -25,7 +25,7 @@ void hideCharacterFixedPlaceSystem::start() {
 void hideCharacterFixedPlaceSystem::setCurrentPlayer(ref<sceneObject> player) {
     currentPlayer = player;
     controller = partOf(player, &playerComponentsManager::mainPlayerController);
-    view = partOf(player, &playerComponentsManager::mainPlayerCamera);
+    cameraController = partOf(player, &playerComponentsManager::mainPlayerCamera);
     input = partOf(player, &playerComponentsManager::mainPlayerInputManager);
     devices = partOf(player, &playerComponentsManager::mainUsingDevicesSystem);
     management = getFrom<hideCharacterFixedPlaceSystemPlayerManagement>(player);
@@ -34,24 +34,24 @@ void hideCharacterFixedPlaceSystem::setCurrentPlayer(ref<sceneObject> player) {
 // In and out
 
 bool hideCharacterFixedPlaceSystem::isNoticed() const {
-    const auto side = partOf(currentPlayer, &playerComponentsManager::mainCharacterFactionManager);
-    return side && side->isCharacterDetectedAsEnemyByOtherFaction(currentPlayer);
+    const auto faction = partOf(currentPlayer, &playerComponentsManager::mainCharacterFactionManager);
+    return faction && faction->isCharacterDetectedAsEnemyByOtherFaction(currentPlayer);
 }
 void hideCharacterFixedPlaceSystem::checkIfDetected() {
-    if (hidingCharacter || !adapter) return;
-    if (const auto player = adapter->getCurrentPlayer()) setCurrentPlayer(player);
+    if (hidingCharacter || !hideDevice) return;
+    if (const auto player = hideDevice->getCurrentPlayer()) setCurrentPlayer(player);
     if (!currentPlayer) return;
     characterIsDetected = isNoticed();
-    adapter->setDeviceCanBeUsedState(!characterIsDetected);
+    hideDevice->setDeviceCanBeUsedState(!characterIsDetected);
 }
 void hideCharacterFixedPlaceSystem::hide() {
     if (characterIsDetected) return;
-    if (adapter) setCurrentPlayer(adapter->getCurrentPlayer());
+    if (hideDevice) setCurrentPlayer(hideDevice->getCurrentPlayer());
     if (!controller) return;
     hidingCharacter = true;
     if (management) management->setcurrentFixedHideSystem(this);
-    if (view) currentFovValue = setHiddenFov ? hiddenFov : view->getMainCameraCurrentFov();
-    if (view && view->isCameraTypeFree() && setHiddenFov) view->setMainCameraFov(hiddenFov, zoomSpeed);
+    if (cameraController) currentFovValue = setHiddenFov ? hiddenFov : cameraController->getMainCameraCurrentFov();
+    if (cameraController && cameraController->isCameraTypeFree() && setHiddenFov) cameraController->setMainCameraFov(hiddenFov, zoomSpeed);
     if (const auto states = partOf(currentPlayer, &playerComponentsManager::mainPlayerStatesManager)) states->checkPlayerStates();
     if (!checkIfDetectedWhileHidden) controller->hold({held::capsule, held::gravity, held::groundCheck}, this);
     if (cameraMover && cameraMover->disablePlayerMeshSceneObject) controller->hold(held::body, this);       // hidden in split screen, too
@@ -59,7 +59,7 @@ void hideCharacterFixedPlaceSystem::hide() {
 }
 void hideCharacterFixedPlaceSystem::leave() {
     hidingCharacter = false;
-    if (view && view->isCameraTypeFree()) view->setOriginalCameraFov();
+    if (cameraController && cameraController->isCameraTypeFree()) cameraController->setOriginalCameraFov();
     if (controller) controller->letGoAll(this);
     applyHideState();
 }
@@ -91,14 +91,14 @@ void hideCharacterFixedPlaceSystem::showUnableToHideMessage() {
 
 void hideCharacterFixedPlaceSystem::frame() {
     if (!hidingCharacter) return;
-    const bool isGone = !currentPlayer || !currentPlayer->isActiveInScene();
-    if (isGone || (checkIfDetectedWhileHidden && isNoticed())) {
-        if (adapter) adapter->stopUseDeviceToPlayer();         // which calls `leave`
+    const bool isPlayerGone = !currentPlayer || !currentPlayer->isActiveInScene();
+    if (isPlayerGone || (checkIfDetectedWhileHidden && isNoticed())) {
+        if (hideDevice) hideDevice->stopUseDeviceToPlayer();         // which calls `leave`
         if (hidingCharacter) leave();
         return;
     }
     if (controller && controller->isCharacterInVisibleState()) updateVisibility();     // a `hideFromEnemiesSystem` made him visible
-    const bool canLook = view && view->isCameraTypeFree();
+    const bool canLook = cameraController && cameraController->isCameraTypeFree();
     if (frameTime() > 0 && canLook && input && acceptsInput()) {
         updateLook();
         moveView();
@@ -115,10 +115,10 @@ void hideCharacterFixedPlaceSystem::resetCameraInputValues() {
 static float smoothingFactor(float speed) { return 1 - std::exp(-speed * inputFrameTime()); }
 
 void hideCharacterFixedPlaceSystem::updateLook() {
-    const vector2 turn = cameraCanRotate ? lookInput(input->getPlayerMouseAxis(), input->getPlayerMouseMotion(), inputFrameTime()) * rotationSpeed : vector2();
-    currentLookAngle.x = clamp(currentLookAngle.x + turn.x, rangeAngleY.x, rangeAngleY.y);
-    currentLookAngle.y = clamp(currentLookAngle.y - turn.y, rangeAngleX.x, rangeAngleX.y);
-    if (turn != vector2()) lastTimeSpringRotation.setToNow();
+    const vector2 lookDelta = cameraCanRotate ? lookInput(input->getPlayerMouseAxis(), input->getPlayerMouseMotion(), inputFrameTime()) * rotationSpeed : vector2();
+    currentLookAngle.x = clamp(currentLookAngle.x + lookDelta.x, rangeAngleY.x, rangeAngleY.y);
+    currentLookAngle.y = clamp(currentLookAngle.y - lookDelta.y, rangeAngleX.x, rangeAngleX.y);
+    if (lookDelta != vector2()) lastTimeSpringRotation.setToNow();
     else if (useSpringRotation && canResetCameraRotation && lastTimeSpringRotation.hasElapsed(springRotationDelay)) currentLookAngle = {};
     const float factor = smoothingFactor(smoothCameraRotationSpeed);
     if (cameraTransform) cameraTransform->setLocalRotation(lerp(cameraTransform->localRotation(), rotation::fromEuler(originalCameraRotationX + currentLookAngle.y, 0, 0), factor));
@@ -126,24 +126,24 @@ void hideCharacterFixedPlaceSystem::updateLook() {
 }
 void hideCharacterFixedPlaceSystem::moveView() {
     if (!cameraCanMove || !pivotTransform) return;
-    const vector2 wanted = input->getPlayerMovementAxis();
+    const vector2 moveInput = input->getPlayerMovementAxis();
     vector2& offset = currentMoveCameraPosition;
-    offset += wanted * (moveCameraSpeed * inputFrameTime() / 0.02f);
+    offset += moveInput * (moveCameraSpeed * inputFrameTime() / 0.02f);
     offset = {clamp(offset.x, moveCameraLimitsX.x, moveCameraLimitsX.y), clamp(offset.y, moveCameraLimitsY.x, moveCameraLimitsY.y)};
-    if (wanted != vector2()) lastTimeSpringMovement.setToNow();
+    if (moveInput != vector2()) lastTimeSpringMovement.setToNow();
     else if (useSpringMovement && canResetCameraPosition && lastTimeSpringMovement.hasElapsed(springMovementDelay)) offset = {};
     const vector3 position = originalCameraLocalPosition + rotation::fromEuler(0, originalPivotRotationY, 0) * vector3(offset.x, offset.y, 0);
     pivotTransform->setLocalPosition(moveToward(pivotTransform->localPosition(), position, smoothMoveCameraSpeed * inputFrameTime()));
 }
 void hideCharacterFixedPlaceSystem::updateZoom() {
     if (!zoomEnabled) return;
-    if (view->fieldOfViewChanging) {
-        currentFovValue = view->getMainCameraCurrentFov();
+    if (cameraController->fieldOfViewChanging) {
+        currentFovValue = cameraController->getMainCameraCurrentFov();
         return;
     }
-    const float time = mouseWheelUsedPreviously ? std::min(inputFrameTime(), mouseWheelTimeLeft) : inputFrameTime(), change = zoomSpeed * time;
-    currentFovValue = clamp(currentFovValue + (decreaseZoom ? change : 0) - (increaseZoom ? change : 0), maxZoom, minZoom);
-    view->quickChangeFovValue(currentFovValue);
+    const float time = mouseWheelUsedPreviously ? std::min(inputFrameTime(), mouseWheelTimeLeft) : inputFrameTime(), fovChange = zoomSpeed * time;
+    currentFovValue = clamp(currentFovValue + (decreaseZoom ? fovChange : 0) - (increaseZoom ? fovChange : 0), maxZoom, minZoom);
+    cameraController->quickChangeFovValue(currentFovValue);
     mouseWheelTimeLeft -= time;
     if (mouseWheelUsedPreviously && mouseWheelTimeLeft <= 0) mouseWheelUsedPreviously = increaseZoom = decreaseZoom = false;
 }

@@ -87,10 +87,10 @@ private:
     float mouseWheelTimeLeft = 0;
     timestamp lastTimeSpringRotation, lastTimeSpringMovement;
 
-    ref<electronicDevice> adapter;
+    ref<electronicDevice> hideDevice;
     ref<moveCameraToDevice> cameraMover;
     ref<playerController> controller;                          // the player's, and so on
-    ref<playerCamera> view;
+    ref<playerCamera> cameraController;
     ref<playerInputManager> input;
     ref<usingDevicesSystem> devices;
     ref<hideCharacterFixedPlaceSystemPlayerManagement> management;

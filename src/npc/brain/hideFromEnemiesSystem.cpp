@@ -11,31 +11,31 @@
 // Who is in it
 
 void hideFromEnemiesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    const ref<sceneObject> who = &col->object();
+    const ref<sceneObject> character = &col->object();
     if (!isEnter) {
-        if (inside.leave(col)) removeCharacter(who);
-    } else if (layerToCharacters.has(who->layer()) && inside.enter(col, who)) addCharacter(who);
+        if (inside.leave(col)) removeCharacter(character);
+    } else if (layerToCharacters.has(character->layer()) && inside.enter(col, character)) addCharacter(character);
 }
-void hideFromEnemiesSystem::addCharacter(const ref<sceneObject>& who) {
-    const auto controller = partOf(who, &playerComponentsManager::mainPlayerController);
+void hideFromEnemiesSystem::addCharacter(const ref<sceneObject>& character) {
+    const auto controller = partOf(character, &playerComponentsManager::mainPlayerController);
     if (!controller) return;
     const auto info = std::make_shared<hiddenCharacterInfo>();
-    info->name = who->name;
-    info->characterSceneObject = who;
+    info->name = character->name;
+    info->characterSceneObject = character;
     info->playerControllerManager = controller;
-    info->factionManager = partOf(who, &playerComponentsManager::mainCharacterFactionManager);
+    info->factionManager = partOf(character, &playerComponentsManager::mainCharacterFactionManager);
     hiddenCharacterInfoList.push_back(info);
     setHidden(*info, true);
 }
-void hideFromEnemiesSystem::removeCharacter(const ref<sceneObject>& who) {
+void hideFromEnemiesSystem::removeCharacter(const ref<sceneObject>& character) {
     for (const auto& info : std::vector(hiddenCharacterInfoList)) {
-        if (info->characterSceneObject != who) continue;
+        if (info->characterSceneObject != character) continue;
         std::erase(hiddenCharacterInfoList, info);
         setHidden(*info, false);
     }
 }
 void hideFromEnemiesSystem::switchedOff() {
-    for (const auto& who : inside.all()) removeCharacter(who);
+    for (const auto& character : inside.all()) removeCharacter(character);
     inside.clear();
 }
 
@@ -65,13 +65,13 @@ bool hideFromEnemiesSystem::updateCanBeHidden(hiddenCharacterInfo& info) {
     return info.lastTimeDiscovered.hasElapsed(timeDelayToHidenAgainIfDiscovered);
 }
 void hideFromEnemiesSystem::frame() {
-    for (const auto& who : inside.removeGone(&object())) removeCharacter(who);
+    for (const auto& character : inside.removeGone(&object())) removeCharacter(character);
     for (const auto& info : std::vector(hiddenCharacterInfoList)) {
         const auto& controller = info->playerControllerManager;
         if (!controller) continue;
         if (controller->isCharacterVisibleToAI()) info->hidden = false;        // another hiding place made it visible
-        const bool mayHide = info->hidden || updateCanBeHidden(*info);
-        const bool shouldHide = !characterNeedToCrouch || (mayHide && controller->isCrouching());
+        const bool canHide = info->hidden || updateCanBeHidden(*info);
+        const bool shouldHide = !characterNeedToCrouch || (canHide && controller->isCrouching());
         if (shouldHide != info->hidden) setHidden(*info, shouldHide);
         else if (!shouldHide && useCharacterStateIcon && controller->isCrouching()) controller->setCharacterStateIcon(visibleCharacterStateName);     // keeps the icon shown
     }

@@ -56,8 +56,8 @@ protected:
     void switchedOff() override;
 
 private:
-    void addCharacter(const ref<sceneObject>& who);
-    void removeCharacter(const ref<sceneObject>& who);
+    void addCharacter(const ref<sceneObject>& character);
+    void removeCharacter(const ref<sceneObject>& character);
     void setHidden(hiddenCharacterInfo&, bool state);
     bool updateCanBeHidden(hiddenCharacterInfo&);
     occupants inside;

@@ -13,9 +13,9 @@ void noiseMeshSystem::addNoiseMesh(float scaleMultiplier, vector3 noisePosition,
     run(expand(&noise->transform, scaleMultiplier, noiseExpandSpeed));
 }
 routine noiseMeshSystem::expand(ref<transform> noise, float size, float speed) {
-    const vector3 wanted = vector3::one * size;
-    while (noise && length(noise->localScale()) < length(wanted)) {
-        noise->setLocalScale(moveToward(noise->localScale(), wanted, speed * frameTime()));
+    const vector3 targetScale = vector3::one * size;
+    while (noise && length(noise->localScale()) < length(targetScale)) {
+        noise->setLocalScale(moveToward(noise->localScale(), targetScale, speed * frameTime()));
         co_await nextFrame();
     }
     if (noise) world().destroy(&noise->object());

@@ -20,19 +20,19 @@ void noiseSystem::collisionEntered(const collision& impact) {
 /// True if any surface type of the hit object makes noise, or none is known.
 bool noiseSystem::isHeardOnImpactObject() {
     if (!impactObject) return true;
-    std::vector<int> kinds;
-    if (const auto surface = impactObject->get<decalTypeInformation>()) kinds.push_back(surface->getDecalImpactIndex());
-    for (const auto& body : impactObject->all<healthManagement>()) kinds.push_back(body->getDecalImpactIndexWithHealthManagement());
+    std::vector<int> impactIndices;
+    if (const auto surface = impactObject->get<decalTypeInformation>()) impactIndices.push_back(surface->getDecalImpactIndex());
+    for (const auto& body : impactObject->all<healthManagement>()) impactIndices.push_back(body->getDecalImpactIndexWithHealthManagement());
     if (!impactDecalManager) impactDecalManager = MVX_Utils::mainManager<decalManager>(mainDecalManagerName);
-    if (kinds.empty() || !impactDecalManager) return true;
-    return std::any_of(kinds.begin(), kinds.end(), [&](int kind) { return impactDecalManager->surfaceUseNoise(kind); });
+    if (impactIndices.empty() || !impactDecalManager) return true;
+    return std::any_of(impactIndices.begin(), impactIndices.end(), [&](int kind) { return impactDecalManager->surfaceUseNoise(kind); });
 }
 void noiseSystem::activateNoise() {
     if (!useNoise || !isHeardOnImpactObject()) return;
-    const vector3 place = object().transform.position();
+    const vector3 position = object().transform.position();
     const float radius = noiseRadius + std::exchange(extraNoiseRadiusValue, 0.f), speed = noiseExpandSpeed + std::exchange(extraNoiseExpandSpeedValue, 0.f);
     if (enableOnlyUsedByPlayer) useNoise = false;
-    if (useNoiseDetection) applyDamage::sendNoiseSignal(radius, place, noiseDetectionLayer, noiseDecibels, showNoiseDetectionGizmo);
+    if (useNoiseDetection) applyDamage::sendNoiseSignal(radius, position, noiseDetectionLayer, noiseDecibels, showNoiseDetectionGizmo);
     if (!noiseMeshManager) noiseMeshManager = MVX_Utils::mainManager<noiseMeshSystem>(mainNoiseMeshManagerName);
-    if (noiseMeshManager) noiseMeshManager->addNoiseMesh(radius, place + vector3::up * 0.3f, speed);
+    if (noiseMeshManager) noiseMeshManager->addNoiseMesh(radius, position + vector3::up * 0.3f, speed);
 }

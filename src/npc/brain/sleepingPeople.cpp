@@ -3,22 +3,22 @@
 #include "npc/brain/findObjectivesSystem.h"
 
 void sleepingPeople::wakeUp() {
-    isSleepy = false;
-    for (const auto& who : std::exchange(asleep, {})) if (who) who->setActive(true);
+    isSleepPending = false;
+    for (const auto& character : std::exchange(asleep, {})) if (character) character->setActive(true);
     object().setActive(true);
 }
-void sleepingPeople::goToSleep() { isSleepy = true; }
+void sleepingPeople::goToSleep() { isSleepPending = true; }
 void sleepingPeople::frame() {
-    if (!isSleepy) return;
+    if (!isSleepPending) return;
     bool anybodyFights = false;
-    for (transform* who : std::vector(object().transform.children())) {
-        if (!who->object().isActive()) continue;
-        const auto brain = who->object().getBelow<findObjectivesSystem>();
+    for (transform* character : std::vector(object().transform.children())) {
+        if (!character->object().isActive()) continue;
+        const auto brain = character->object().getBelow<findObjectivesSystem>();
         if (brain && brain->isOnSpotted() && !applyDamage::checkIfDead(&brain->object())) anybodyFights = true;
-        else who->object().setActive(false), asleep.push_back(&who->object());
+        else character->object().setActive(false), asleep.push_back(&character->object());
     }
     if (anybodyFights) return;
     object().setActive(false);
-    isSleepy = false;
-    for (const auto& who : std::exchange(asleep, {})) if (who) who->setActive(true);     // active again together with their parent
+    isSleepPending = false;
+    for (const auto& character : std::exchange(asleep, {})) if (character) character->setActive(true);     // active again together with their parent
 }

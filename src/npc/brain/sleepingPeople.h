@@ -11,6 +11,6 @@ protected:
     void frame() override;
 
 private:
-    bool isSleepy = false;
+    bool isSleepPending = false;
     std::vector<ref<sceneObject>> asleep;      // while others still fight
 };

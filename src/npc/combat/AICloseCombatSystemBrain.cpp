@@ -20,7 +20,7 @@ void AICloseCombatSystemBrain::AICloseCombatAttack() {
         trace("Reset attacks info after max wait time");
         resetCombo();
     }
-    if (currentComboInProcess && !isOfStyle(currentComboInProcess)) {      // it can't be used any more
+    if (currentComboInProcess && !isCurrentStyle(currentComboInProcess)) {      // it can't be used any more
         currentComboInProcess = nullptr;
         resetCombo();
     }
@@ -36,7 +36,7 @@ void AICloseCombatSystemBrain::AICloseCombatAttack() {
         return endCombo();
     }
     if (!(waitingForFullComboComplete ? continueCombo() : attackOnce())) return;
-    lastTimeAttack.setToDueTime(wait);
+    lastTimeAttack.advanceIfElapsed(wait);
     waitingForAttackActive = false;
 }
 void AICloseCombatSystemBrain::chooseFullCombo() {
@@ -76,15 +76,15 @@ void AICloseCombatSystemBrain::activateAttack(const std::string& attackName) {
     mainCloseCombatSystem->useAttack(attackName);
 }
 
-bool AICloseCombatSystemBrain::isOfStyle(const combo& which) const { return which->combatTypeID == mainCloseCombatSystem->combatTypeID; }
+bool AICloseCombatSystemBrain::isCurrentStyle(const combo& candidate) const { return candidate->combatTypeID == mainCloseCombatSystem->combatTypeID; }
 AICloseCombatSystemBrain::combo AICloseCombatSystemBrain::randomCombo() const {
     auto usable = mainCloseCombatSystem->combatTypeInfoList;
-    std::erase_if(usable, [&](const combo& c) { return !isOfStyle(c); });
+    std::erase_if(usable, [&](const combo& c) { return !isCurrentStyle(c); });
     return usable.empty() ? nullptr : usable[randomInt(0, static_cast<int>(usable.size()))];
 }
 AICloseCombatSystemBrain::combo AICloseCombatSystemBrain::nextCombo() {
     const auto& all = mainCloseCombatSystem->combatTypeInfoList;
-    const int next = nextIndexWhere(all, currentAttackTypeToAlternateIndex - 1, [&](const combo& c) { return isOfStyle(c); });
+    const int next = nextIndexWhere(all, currentAttackTypeToAlternateIndex - 1, [&](const combo& c) { return isCurrentStyle(c); });
     if (next < 0) return nullptr;
     currentAttackTypeToAlternateIndex = (next + 1) % static_cast<int>(all.size());
     return all[next];

@@ -41,7 +41,7 @@ private:
     bool isStriking() const override;
     void holdBlock(bool state) override;
     void onPlanned() override {}                 // it plans the next one at once
-    bool isOfStyle(const combo&) const;
+    bool isCurrentStyle(const combo&) const;
     combo randomCombo() const;
     combo nextCombo();
     void chooseFullCombo();

@@ -14,12 +14,12 @@ void AIFireWeaponsSystemBrain::updateAI() {
 void AIFireWeaponsSystemBrain::updateMainFireWeaponsBehavior() {
     if (!weaponsSystemActive || AIPaused || defend()) return;
     if (!characterHasWeapons) return checkForWeapon();
-    mainFindObjectivesSystem->attackTargetDirectly ? shootFromPlace() : aimByDistance();
+    mainFindObjectivesSystem->attackTargetDirectly ? shootInPlace() : aimByDistance();
     checkAttackState();
 }
 
 /// The enemy can't be reached on foot, but is visible.
-void AIFireWeaponsSystemBrain::shootFromPlace() {
+void AIFireWeaponsSystemBrain::shootInPlace() {
     lookAtTarget(true);
     if (!weaponEquiped) setDrawOrHolsterWeaponState(true);
     else if (!aimingWeapon) aimWhenReady();
@@ -47,7 +47,7 @@ void AIFireWeaponsSystemBrain::checkAttackState() {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
     const bool isRaised = weapons.isAimingWeapons() && !weapons.currentWeaponIsMoving();   // no shot is due before
     if (!isRaised || !lastTimeFireWeaponAttackAtDistance.hasElapsed(fireWeaponAttackRate)) return;
-    lastTimeFireWeaponAttackAtDistance.setToDueTime(fireWeaponAttackRate);
+    lastTimeFireWeaponAttackAtDistance.advanceIfElapsed(fireWeaponAttackRate);
     if (weaponEquiped && mainFindObjectivesSystem->currentPathDistanceToTarget <= mainFindObjectivesSystem->minDistanceToShoot && prepareShot()) shootTarget();
 }
 bool AIFireWeaponsSystemBrain::prepareShot() {

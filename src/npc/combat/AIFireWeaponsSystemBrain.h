@@ -53,7 +53,7 @@ private:
     bool isInRange() const override { return insideMinDistanceToAttack; }
     bool mayStepAside() const override { return !searchingWeapon; }
     void syncWeaponState();                                     // the player's manager may draw or holster it, too
-    void shootFromPlace();
+    void shootInPlace();
     void aimByDistance();
     void lookAtTarget(bool state);
     void aimWhenReady();

@@ -26,10 +26,10 @@ void AIFireWeaponsSystemBrain::checkForWeapon() {
     lookAtTarget(false);
     if (!searchWeaponsPickupsOnLevelIfNoWeaponsAvailable) checkIfSearchWeapon = true;
     else if (!lastTimeSearched.hasElapsed(1)) return;          // one may have been dropped since
-    const bool isNew = !std::exchange(isUnarmed, true);
-    if (isNew && useEventsOnNoWeaponsAvailable) eventOnNoWeaponsAvailable();
+    const bool isFirstTime = !std::exchange(isUnarmed, true);
+    if (isFirstTime && useEventsOnNoWeaponsAvailable) eventOnNoWeaponsAvailable();
     if (checkIfSearchWeapon || searchWeapon()) return;
-    if (isNew && useEventOnNoWeaponToPickFromScene) eventOnNoWeaponToPickFromScene();
+    if (isFirstTime && useEventOnNoWeaponToPickFromScene) eventOnNoWeaponToPickFromScene();
 }
 bool AIFireWeaponsSystemBrain::searchWeapon() {
     lastTimeSearched.setToNow();
@@ -42,14 +42,14 @@ bool AIFireWeaponsSystemBrain::searchWeapon() {
     currentWeaponToGet = trigger ? &trigger->object() : &(*found)->object();
     searchingWeapon = true;
     mainFindObjectivesSystem->setSearchigWeaponState(true);
-    mainAINavmeshManager->assignErrand(errands::place, &currentWeaponToGet->transform);
+    mainAINavmeshManager->setMoveGoal(moveGoal::place, &currentWeaponToGet->transform);
     mainAINavmeshManager->lookAtTaget(false);
     return true;
 }
 bool AIFireWeaponsSystemBrain::canTake(pickUpObject& pickup) const {
     const auto weapon = pickup.object().get<weaponPickup>();
-    const bool isForHim = pickup.isAvailable() && (pickup.usableByCharacters || pickup.usableByAnything);
-    if (!weapon || !isForHim || !mainPlayerWeaponsManager->checkIfWeaponCanBePicked(weapon->resolveWeaponName())) return false;
+    const bool isUsable = pickup.isAvailable() && (pickup.usableByCharacters || pickup.usableByAnything);
+    if (!weapon || !isUsable || !mainPlayerWeaponsManager->checkIfWeaponCanBePicked(weapon->resolveWeaponName())) return false;
     return mainAINavmeshManager->canWalkTo(pickup.object().transform.position());
 }
 /// Standing beside it already raises no trigger event.
@@ -66,5 +66,5 @@ void AIFireWeaponsSystemBrain::updateSearch() {
     setHasWeapons(hasAnyWeapon());
     searchingWeapon = checkIfSearchWeapon = false;
     mainFindObjectivesSystem->setSearchigWeaponState(false);
-    if (const auto& enemy = mainFindObjectivesSystem->targetToAttack) mainAINavmeshManager->assignErrand(errands::foe, &enemy->transform);
+    if (const auto& enemy = mainFindObjectivesSystem->targetToAttack) mainAINavmeshManager->setMoveGoal(moveGoal::enemy, &enemy->transform);
 }

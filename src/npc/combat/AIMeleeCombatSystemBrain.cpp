@@ -12,8 +12,8 @@ static const advice fighters[] = {{[](const AIMeleeCombatSystemBrain& brain) { r
 void AIMeleeCombatSystemBrain::updateAI() {
     if (!combatSystemActive) return;
     if (!weaponInfoStored && mainGrabbedObjectMeleeAttackSystem->carryingObject) {
-        const auto& counted = mainGrabbedObjectMeleeAttackSystem->meleeAttackTypesAmount;
-        if (!counted.empty()) meleeAttackTypesAmount = counted;
+        const auto& weaponAttackCounts = mainGrabbedObjectMeleeAttackSystem->meleeAttackTypesAmount;
+        if (!weaponAttackCounts.empty()) meleeAttackTypesAmount = weaponAttackCounts;
         weaponInfoStored = true;
     }
     updateTimers();
@@ -33,9 +33,9 @@ void AIMeleeCombatSystemBrain::updateInsideMinDistance(bool newInsideMinDistance
 void AIMeleeCombatSystemBrain::retrieveWeapon() {
     if (!lastWeapon || mainGrabbedObjectMeleeAttackSystem->carryingObject) return;
     const sceneObject& weapon = lastWeapon->object();
-    const bool liesThere = weapon.isActiveInScene() && !weapon.get<grabbedObjectState>();
+    const bool isLyingAround = weapon.isActiveInScene() && !weapon.get<grabbedObjectState>();
     const auto grabber = object().get<grabObjects>();
-    if (grabber && liesThere && distance(weapon.transform.position(), object().transform.position()) < 8) grabber->grabPhysicalObjectExternally(&lastWeapon->object());
+    if (grabber && isLyingAround && distance(weapon.transform.position(), object().transform.position()) < 8) grabber->grabPhysicalObjectExternally(&lastWeapon->object());
 }
 
 bool AIMeleeCombatSystemBrain::isStriking() const { return mainGrabbedObjectMeleeAttackSystem->attackInProcess; }
@@ -57,7 +57,7 @@ void AIMeleeCombatSystemBrain::checkAttackState() {
     if (currentMeleeWeaponAtDistance) {
         setAimMeleeWeaponState(true);
         if (!lastTimeMeleeAttackAtDistance.hasElapsed(meleeAttackAtDistanceRate)) return;
-        lastTimeMeleeAttackAtDistance.setToDueTime(meleeAttackAtDistanceRate);
+        lastTimeMeleeAttackAtDistance.advanceIfElapsed(meleeAttackAtDistanceRate);
         return eventToMeleeAttackAtDistance();
     }
     if (!prepareStrike()) return;
@@ -87,7 +87,7 @@ void AIMeleeCombatSystemBrain::attackOnce() {
     strike(meleeAttackTypes[next]);
 }
 void AIMeleeCombatSystemBrain::strike(const std::string& attackType) {
-    lastTimeAttack.setToDueTime(currentRandomTimeToAttack);
+    lastTimeAttack.advanceIfElapsed(currentRandomTimeToAttack);
     useAttack(attackType);
 }
 void AIMeleeCombatSystemBrain::useAttack(const std::string& attackType) {
@@ -103,9 +103,9 @@ void AIMeleeCombatSystemBrain::watchTarget() {
         currentTarget = mainFindObjectivesSystem->targetToAttack;
         targetGrabbedObjectMeleeAttackSystem = partOf(currentTarget, &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem);
     }
-    const bool attacked = std::exchange(targetCurrentlyAttacking, targetGrabbedObjectMeleeAttackSystem && targetGrabbedObjectMeleeAttackSystem->attackInProcess);
+    const bool wasAttacking = std::exchange(targetCurrentlyAttacking, targetGrabbedObjectMeleeAttackSystem && targetGrabbedObjectMeleeAttackSystem->attackInProcess);
     if (!activateBlockIfTargetAttack) return;
-    if (targetCurrentlyAttacking && !attacked) willReact = probabilityToActiveBlockIfTargetAttack >= static_cast<float>(randomInt(0, 100));
+    if (targetCurrentlyAttacking && !wasAttacking) willReact = probabilityToActiveBlockIfTargetAttack >= static_cast<float>(randomInt(0, 100));
     if (!mainFindObjectivesSystem->paused) updateReactiveBlock();
 }
 void AIMeleeCombatSystemBrain::updateReactiveBlock() {
@@ -122,8 +122,8 @@ void AIMeleeCombatSystemBrain::updateReactiveBlock() {
     }
     if (!lastTimeWaitingToActivateBlockFromAttack.hasElapsed(reactionTimeToActiveBlockIfTargetAttack)) return;
     waitingToActivateBlockFromAttack = false;
-    const bool isFree = targetCurrentlyAttacking && lastTimeAttack.hasElapsed(0.2f) && (!canRoll() || lastTimeRollActive.hasElapsed(1));
-    if (!insideMinDistanceToMelee || !isFree) return trace("block can't be activated");
+    const bool canBlock = targetCurrentlyAttacking && lastTimeAttack.hasElapsed(0.2f) && (!canRoll() || lastTimeRollActive.hasElapsed(1));
+    if (!insideMinDistanceToMelee || !canBlock) return trace("block can't be activated");
     trace("block can be activated");
     resetStates();
     currentBlockDuration = randomIn(randomBlockDurationIfTargetAttack);

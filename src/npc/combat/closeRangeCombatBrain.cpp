@@ -56,7 +56,9 @@ void closeRangeCombatBrain::switchedOff() { resetBlockState(); }
 // The time between blows
 
 /// Also hits whoever stands beside its enemy.
-bool closeRangeCombatBrain::wouldHit(vector3 bystander, vector3 foe) const { return length(bystander) < length(foe) + 0.4f && angleBetween(bystander, foe) < sweptAngle(); }
+bool closeRangeCombatBrain::wouldHit(vector3 bystanderOffset, vector3 enemyOffset) const {
+    return length(bystanderOffset) < length(enemyOffset) + 0.4f && angleBetween(bystanderOffset, enemyOffset) < sweptAngle();
+}
 
 bool closeRangeCombatBrain::prepareStrike() {
     if (avoidFriendlyFire()) return false;

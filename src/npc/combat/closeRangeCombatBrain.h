@@ -35,7 +35,7 @@ protected:
     bool isInRange() const override { return insideMinDistanceToMelee; }
     bool mayStepAside() const override { return !blockActive && !isStriking(); }
     bool guard() override;
-    bool wouldHit(vector3 bystander, vector3 foe) const override;
+    bool wouldHit(vector3 bystanderOffset, vector3 enemyOffset) const override;
     void switchedOff() override;
 
     void raiseBlock();

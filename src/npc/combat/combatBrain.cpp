@@ -74,17 +74,17 @@ bool combatBrain::checkIfAttackPaused() {
 
 bool combatBrain::avoidFriendlyFire() {
     const findObjectivesSystem& brain = *mainFindObjectivesSystem;
-    const vector3 here = object().transform.position(), foe = brain.targetToAttack->transform.position() - here;
-    const auto blockingFriend = std::ranges::find_if(brain.notEnemies, [&](const ref<sceneObject>& who) {
-        return who && wouldHit(who->transform.position() - here, foe) && !contains(brain.enemies, who) && !applyDamage::checkIfDead(who);      // factions change
+    const vector3 here = object().transform.position(), enemyOffset = brain.targetToAttack->transform.position() - here;
+    const auto blockingFriend = std::ranges::find_if(brain.notEnemies, [&](const ref<sceneObject>& character) {
+        return character && wouldHit(character->transform.position() - here, enemyOffset) && !contains(brain.enemies, character) && !applyDamage::checkIfDead(character);      // factions change
     });
     const bool isBlocked = blockingFriend != brain.notEnemies.end();
     blockingFriendOffset = isBlocked ? (*blockingFriend)->transform.position() - here : vector3();
     if (isBlocked) currentWalkTime = 0;
     return isBlocked;
 }
-bool combatBrain::wouldHit(vector3 bystander, vector3 foe) const {
-    const vector3 direction = normalized(foe);
-    const float along = dot(bystander, direction);
-    return along > 0 && along < length(foe) && distance(bystander, direction * along) < 0.7f;
+bool combatBrain::wouldHit(vector3 bystanderOffset, vector3 enemyOffset) const {
+    const vector3 direction = normalized(enemyOffset);
+    const float along = dot(bystanderOffset, direction);
+    return along > 0 && along < length(enemyOffset) && distance(bystanderOffset, direction * along) < 0.7f;
 }

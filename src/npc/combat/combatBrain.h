@@ -51,7 +51,7 @@ protected:
     virtual bool isInRange() const = 0;
     virtual bool mayStepAside() const = 0;
     virtual bool guard() { return false; }
-    virtual bool wouldHit(vector3 bystander, vector3 foe) const;                   // relative to it; by default along a shot
+    virtual bool wouldHit(vector3 bystanderOffset, vector3 enemyOffset) const;                   // relative to it; by default along a shot
     virtual bool mayPlan(defences, const timestamp& last) const { return last.hasElapsed(randomWaitTime); }
     virtual void onPlanned() { randomWaitTime = randomFloat(0.1f, 0.5f); }
 

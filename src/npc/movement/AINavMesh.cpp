@@ -9,7 +9,7 @@ void AINavMesh::created() {
 }
 
 void AINavMesh::frame() {
-    if (navMeshPaused) return idle();
+    if (navMeshPaused) return goIdle();
     if (!bodyCanWalk()) return halt();
     onGround = playerControllerManager->isPlayerOnGround();
     if (updateLanding(1)) lookingPathAfterJump = false;
@@ -26,7 +26,7 @@ void AINavMesh::frame() {
     updateGuideTarget();
     if (!currentTarget || !canPlan) {
         moveNavMesh({}, false, false);
-        return idle();
+        return goIdle();
     }
     updateDistances();
     leaveSpace();
@@ -42,10 +42,10 @@ bool AINavMesh::bodyCanWalk() const {
 /// The navigation mesh has no water: swims straight to its target or the shore, where it climbs out.
 void AINavMesh::swim() {
     const transform& body = object().transform;
-    const vector3 toPlace = (currentTarget ? currentTarget->position() : chooseShore()) - body.position(), there = projectOnPlane(toPlace, body.up());
-    const bool isBeside = currentTarget && targetIsFriendly && length(there) < 2 && dot(toPlace, body.up()) < 1;       // waits beside a swimming friend
-    const vector3 ahead = length(there) > 1 ? normalized(there) * (currentTarget && runFromTarget ? -1.f : 1.f) : body.forward();
-    moveNavMesh(isBeside ? vector3() : ahead, false, false);
+    const vector3 toDestination = (currentTarget ? currentTarget->position() : chooseShore()) - body.position(), flatOffset = projectOnPlane(toDestination, body.up());
+    const bool isBeside = currentTarget && targetIsFriendly && length(flatOffset) < 2 && dot(toDestination, body.up()) < 1;       // waits beside a swimming friend
+    const vector3 direction = length(flatOffset) > 1 ? normalized(flatOffset) * (currentTarget && runFromTarget ? -1.f : 1.f) : body.forward();
+    moveNavMesh(isBeside ? vector3() : direction, false, false);
 }
 /// The nearest walkable ground at water level, ahead first. Without any it swims on.
 vector3 AINavMesh::chooseShore() {
@@ -57,19 +57,19 @@ vector3 AINavMesh::chooseShore() {
             if (nearestWalkable(body.position() + vector3::up * floatHeight + rotation::about(vector3::up, angle) * body.forward() * searchDistance, 1, chosenDestination)) return chosenDestination;
     return chosenDestination = body.position() + body.forward() * 100;
 }
-void AINavMesh::idle() {
+void AINavMesh::goIdle() {
     usingSamplePosition = false;
     if (std::exchange(followingTarget, false)) {
         halt();
         if (agent) agent->resetPath();
     }
-    tracker.forget();
+    tracker.reset();
     hidePath();
 }
 void AINavMesh::switchedOff() {
     AIMoveInput->strafeModeActive = AIMoveInput->lookAtTarget = lookingPathAfterJump = false;
     halt();
-    idle();
+    goIdle();
 }
 
 void AINavMesh::pauseAI(bool state) {
@@ -79,7 +79,7 @@ void AINavMesh::pauseAI(bool state) {
     if (state) {
         AIMoveInput->lookAtTarget = lookingPathAfterJump = checkingToResumeNavmesh = false;
         halt();
-        idle();
+        goIdle();
     }
     if (agent && agent->isEnabled() == state) {
         agent->setStopped(true);
@@ -95,7 +95,7 @@ void AINavMesh::setAIStateToDead() {
 void AINavMesh::setAIStateToAlive() {
     AIDead = false;
     if (agent) agent->resetPath();
-    tracker.forget();
+    tracker.reset();
     eventOnAlive();
 }
 void AINavMesh::jumpEnded() {

@@ -4,7 +4,7 @@
 class remoteEventSystem;
 
 /// What an NPC moves for: one at a time, the newest wins.
-enum class errands { none, patrol, partner, place, foe, flee };
+enum class moveGoal { none, patrol, partner, place, enemy, flee };
 
 /// Walks an NPC along the navigation mesh.
 class AINavMesh : public navMeshWalker, public moverSettings {
@@ -23,7 +23,7 @@ public:
 
     /// The one way to change goals: sets target, kind of target, `patrolling`, `patrollingPaused` (false only in patrols) and
     /// `runFromTarget` together. Without a target it stands.
-    void assignErrand(errands next, ref<transform> target);
+    void setMoveGoal(moveGoal goal, ref<transform> target);
 
     // Single settings, for actions and data
     virtual void setTarget(ref<transform> newTarget);
@@ -108,7 +108,7 @@ private:
     bool checkIfAtPathEnd();
     bool checkIfStuck();
     void arrive();
-    void idle();
+    void goIdle();
     void moveNavMesh(vector3 move, bool crouch, bool jump);
     void halt() { lastTimeWalked.setToNow(), navMeshWalker::halt(); }
     void swim();

@@ -3,7 +3,7 @@
 #include "npc/movement/AINavMesh.h"
 
 void AINavMesh::partnerFound(ref<transform> newPartner) {
-    assignErrand(errands::partner, newPartner);
+    setMoveGoal(moveGoal::partner, newPartner);
     setPartnerFoundInfo(newPartner);
 }
 void AINavMesh::setPartnerFoundInfo(ref<transform> newPartner) {

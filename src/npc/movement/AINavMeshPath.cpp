@@ -16,24 +16,24 @@ void AINavMesh::updateDistances() {
 }
 
 /// The nearer, the slower.
-static float speedNear(float distance) { return clamp(distance / 20, 0.1f, 1); }
+static float approachSpeed(float distance) { return clamp(distance / 20, 0.1f, 1); }
 
 bool AINavMesh::updateDestination() {
     constexpr float positionOffset = 0.1f;
-    const vector3 there = targetCurrentPosition + targetTransformUp * positionOffset, away = awayFromTarget();
+    const vector3 destination = targetCurrentPosition + targetTransformUp * positionOffset, awayDirection = awayFromTarget();
     moveToTargetActive = false;
     if (patrolling && !targetIsObject) {
-        setDestination(there, patrollingPaused ? 0 : useCustomNavMeshSpeed ? customNavMeshSpeed : patrolSpeed);
+        setDestination(destination, patrollingPaused ? 0 : useCustomNavMeshSpeed ? customNavMeshSpeed : patrolSpeed);
         return true;
     }
     if (runFromTarget && !targetIsObject) setDestination(chooseFleePoint(), smoothSpeedWhenCloseToTarget ? clamp(20 / currentDistanceToTarget, 0.1f, 1) : 1);
     else if (currentDistanceToTarget > currentMinDistance + (rangeToTargetReached ? currentDistanceToTargetOffset : 0) || leavingSpaceToPartner) {
         moveToTargetActive = true;
         rangeToTargetReached = false;
-        setDestination(there, smoothSpeedWhenCloseToTarget && !leavingSpaceToPartner && !isComingCloser() ? speedNear(currentDistanceToTarget) : 1);
+        setDestination(destination, smoothSpeedWhenCloseToTarget && !leavingSpaceToPartner && !isComingCloser() ? approachSpeed(currentDistanceToTarget) : 1);
     } else if (!targetIsObject && currentDistanceToTarget < minDistanceToMoveBack && !isComingCloser()) {
-        targetOffset = away;
-        setDestination(there + targetOffset * (minDistanceToMoveBack + 1), speedNear(currentDistanceToTarget));
+        targetOffset = awayDirection;
+        setDestination(destination + targetOffset * (minDistanceToMoveBack + 1), approachSpeed(currentDistanceToTarget));
     } else return false;
     if (!targetIsFriendly || targetIsObject) navSpeed = 1;
     if (useCustomNavMeshSpeed) navSpeed = customNavMeshSpeed;
@@ -41,19 +41,19 @@ bool AINavMesh::updateDestination() {
 }
 /// Horizontal: the target may be on a roof.
 vector3 AINavMesh::awayFromTarget() const {
-    const vector3 away = currentPosition - targetCurrentPosition, flat{away.x, 0, away.z};
-    return lengthSquared(flat) > 0.0001f ? normalized(flat) : -object().transform.forward();
+    const vector3 offset = currentPosition - targetCurrentPosition, flatOffset{offset.x, 0, offset.z};
+    return lengthSquared(flatOffset) > 0.0001f ? normalized(flatOffset) : -object().transform.forward();
 }
 /// Straight away from the target. If that is unreachable it tries other angles, the widest last.
 vector3 AINavMesh::chooseFleePoint() {
     if (!destinationTimer.restartIfDue()) return chosenDestination;
-    const vector3 ahead = awayFromTarget() * minDistanceToRunFromTarget;
+    const vector3 fleeOffset = awayFromTarget() * minDistanceToRunFromTarget;
     navigationPath path;
     for (const float angle : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f}) {
-        chosenDestination = currentPosition + rotation::about(vector3::up, angle) * ahead;
+        chosenDestination = currentPosition + rotation::about(vector3::up, angle) * fleeOffset;
         if (agent->findPath(chosenDestination, path) && path.status == pathStatus::complete && path.length() < 1.5f * minDistanceToRunFromTarget) return chosenDestination;
     }
-    return chosenDestination = currentPosition + ahead;
+    return chosenDestination = currentPosition + fleeOffset;
 }
 void AINavMesh::setDestination(vector3 point, float speed) {
     currentTargetPosition = point;
@@ -98,11 +98,11 @@ bool AINavMesh::isAtEdge() const {
 /// At the end of a partial path it keeps some distance for others. But below a target that has
 /// climbed on something it goes to the very end.
 bool AINavMesh::checkIfAtPathEnd() {
-    constexpr float room = 2;
+    constexpr float clearance = 2;
     if (currentNavMeshPathStatus == pathStatus::invalid) return true;
     if (currentNavMeshPathStatus == pathStatus::partial || (usingSamplePosition && !targetIsObject)) {
-        const bool endsBelowHim = !targetIsFriendly && distance(pathCorners.back(), targetCurrentPosition) < room;
-        return distance(currentPosition, pathCorners.back()) <= (endsBelowHim ? 0.1f : room) || checkIfStuck();
+        const bool endsBelowTarget = !targetIsFriendly && distance(pathCorners.back(), targetCurrentPosition) < clearance;
+        return distance(currentPosition, pathCorners.back()) <= (endsBelowTarget ? 0.1f : clearance) || checkIfStuck();
     }
     const float remaining = agent->remainingDistance();
     return remaining < 0.1f || (targetIsObject && checkIfStuck());

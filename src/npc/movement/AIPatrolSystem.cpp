@@ -20,7 +20,7 @@ void AIPatrolSystem::frame() {
         return setEnabled(false);
     }
     if (!AICharacter->object().isActiveInScene()) {
-        moveRoutine.stop();
+        movement.stop();
         needsRestart = true;
         return;
     }
@@ -46,11 +46,11 @@ void AIPatrolSystem::frame() {
 void AIPatrolSystem::setNextWaypoint() { startNextMove(false); }
 void AIPatrolSystem::setNextRandomWaypoint() { startNextMove(true); }
 void AIPatrolSystem::startNextMove(bool randomly) {
-    moveRoutine.stop();
-    if (!mainAINavmesh->isPatrolPaused()) moveRoutine = waitAndMoveOn(randomly);
+    movement.stop();
+    if (!mainAINavmesh->isPatrolPaused()) movement = waitAndMoveOn(randomly);
 }
 routine AIPatrolSystem::waitAndMoveOn(bool randomly) {
-    const scopedFlag waits(settingNextPoint, moveRoutine);
+    const scopedFlag waits(settingNextPoint, movement);
     mainAINavmesh->removeTarget();
     const float waitTime = useGeneralWaitTime ? generalWaitTimeBetweenPoints : patrolPath->waitTimeBetweenPoints;
     co_await seconds(waitTime);
@@ -72,7 +72,7 @@ void AIPatrolSystem::setWaypoint(int patrol, int wayPoint) {
 }
 int AIPatrolSystem::countSteps() const {
     int count = 0;
-    for (const auto& round : patrolPath->patrolList) count += static_cast<int>(round->wayPoints.size()) + 1;
+    for (const auto& route : patrolPath->patrolList) count += static_cast<int>(route->wayPoints.size()) + 1;
     return count;
 }
 void AIPatrolSystem::selectNextWaypoint() {
@@ -94,7 +94,7 @@ void AIPatrolSystem::selectRandomWaypoint() {
 
 void AIPatrolSystem::setClosestWayPoint() {
     if (paused || !AICharacter || !mainAINavmesh) return;
-    moveRoutine.stop();
+    movement.stop();
     currentWayPoint = patrolPath ? closestWaypoint(AICharacter->position()) : nullptr;
     patrolAssigned = bool(currentWayPoint);
     if (!patrolAssigned) return;
@@ -106,10 +106,10 @@ void AIPatrolSystem::setClosestWayPoint() {
 ref<transform> AIPatrolSystem::closestWaypoint(vector3 position) {
     float shortest = std::numeric_limits<float>::infinity();
     closestWaypointTransform = {};
-    for (int patrol = 0; const auto& round : patrolPath->patrolList) {
-        for (int wayPoint = 0; const auto& point : round->wayPoints) {
-            if (const float away = point ? distance(position, point->position()) : shortest; away < shortest) {
-                shortest = away;
+    for (int patrol = 0; const auto& route : patrolPath->patrolList) {
+        for (int wayPoint = 0; const auto& point : route->wayPoints) {
+            if (const float pointDistance = point ? distance(position, point->position()) : shortest; pointDistance < shortest) {
+                shortest = pointDistance;
                 currentPatrolIndex = patrol;
                 currentWaypointIndex = wayPoint;
                 closestWaypointTransform = point;
@@ -133,4 +133,4 @@ void AIPatrolSystem::pausePatrolStateOnAI() {
     if (mainAINavmesh->patrolling) mainAINavmesh->removeTarget();
     mainAINavmesh->setPatrolState(false);
 }
-void AIPatrolSystem::setCurrentPatrolTarget(ref<transform> newTarget) { if (!mainAINavmesh->isPatrolPaused()) mainAINavmesh->assignErrand(errands::patrol, newTarget); }
+void AIPatrolSystem::setCurrentPatrolTarget(ref<transform> newTarget) { if (!mainAINavmesh->isPatrolPaused()) mainAINavmesh->setMoveGoal(moveGoal::patrol, newTarget); }

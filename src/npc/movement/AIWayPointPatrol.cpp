@@ -11,10 +11,10 @@ void AIWayPointPatrol::created() {
 }
 
 /// At `offset` from the last one, or at the first position.
-static ref<transform> createMarker(std::string name, const ref<transform>& parent, const ref<transform>& last, vector3 first, vector3 offset) {
-    const ref<transform> made = &world().create(std::move(name), &parent->object())->transform;
-    made->setPosition(last ? last->position() + last->directionToWorld(offset) : first);
-    return made;
+static ref<transform> createMarker(std::string name, const ref<transform>& parent, const ref<transform>& last, vector3 firstPosition, vector3 offset) {
+    const ref<transform> marker = &world().create(std::move(name), &parent->object())->transform;
+    marker->setPosition(last ? last->position() + last->directionToWorld(offset) : firstPosition);
+    return marker;
 }
 void AIWayPointPatrol::addNewPatrol() {
     const std::string number = std::to_string(patrolList.size() + 1);

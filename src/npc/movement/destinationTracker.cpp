@@ -3,18 +3,18 @@
 /// To the nearest ground, or for a point in the air to the ground below.
 static bool setDestinationNearby(navigationAgent& agent, vector3 point) {
     if (vector3 ground; nearestWalkable(point + vector3::up, 4, ground)) return agent.setDestination(ground);
-    for (float down = 4; down <= 40; down += 4)        // it searches 2 m up and down itself
-        if (agent.setDestination(point - vector3::up * down)) return true;
+    for (float depth = 4; depth <= 40; depth += 4)        // it searches 2 m up and down itself
+        if (agent.setDestination(point - vector3::up * depth)) return true;
     return false;
 }
 
 bool destinationTracker::track(navigationAgent& agent, vector3 point, float tolerance, float rate, bool orNearby) {
-    const bool reaches = agent.status() == pathStatus::complete && !usingSamplePosition;
-    const bool isOld = lastTimeCalculatePath.hasElapsed(rate) && !(reaches && point == lastPathTargetPosition);   // the agent itself handles changes of the mesh
+    const bool reachesTarget = agent.status() == pathStatus::complete && !usingSamplePosition;
+    const bool isOld = lastTimeCalculatePath.hasElapsed(rate) && !(reachesTarget && point == lastPathTargetPosition);   // the agent itself handles changes of the mesh
     const bool isMyTurn = searchTimer.restartIfDue();
-    const bool hasMoved = reaches && distance(point, lastPathTargetPosition) > tolerance;
-    if (isAsked && !(isMyTurn && (isOld || hasMoved))) return agent.hasPath();
-    isAsked = true;
+    const bool hasMoved = reachesTarget && distance(point, lastPathTargetPosition) > tolerance;
+    if (hasSearched && !(isMyTurn && (isOld || hasMoved))) return agent.hasPath();
+    hasSearched = true;
     lastPathTargetPosition = point;
     lastTimeCalculatePath.setToNow();
     usingSamplePosition = !agent.setDestination(point) && orNearby && setDestinationNearby(agent, point);

@@ -11,12 +11,12 @@ public:
     /// an unreachable one, the most expensive, never sooner.
     /// With `orNearby` an unreachable point is replaced by ground close by.
     bool track(navigationAgent&, vector3 point, float tolerance, float rate, bool orNearby = false);
-    void forget() { isAsked = usingSamplePosition = false; }   ///< The next point is searched at once.
+    void reset() { hasSearched = usingSamplePosition = false; }   ///< The next point is searched at once.
     bool leadsNearby() const { return usingSamplePosition; }
 
 private:
     vector3 lastPathTargetPosition;
     timestamp lastTimeCalculatePath;
     intervalTimer searchTimer{0.1f};
-    bool isAsked = false, usingSamplePosition = false;
+    bool hasSearched = false, usingSamplePosition = false;
 };

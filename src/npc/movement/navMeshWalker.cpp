@@ -15,7 +15,7 @@ void navMeshWalker::setCharacterStates(bool attackState, bool followState, bool 
 }
 void navMeshWalker::recalculatePath() { if (agent && agent->isEnabled()) agent->setStopped(false); }
 void navMeshWalker::halt() {
-    steering.forget();
+    steering.reset();
     currentMovementDirection = AIMoveInput->moveInput = {};
     AIMoveInput->crouchInput = AIMoveInput->jumpInput = false;
     if (playerControllerManager) playerControllerManager->Move(AIMoveInput);
@@ -26,10 +26,10 @@ void navMeshWalker::beginJump() {
     wasAirborne = false;
     jumpedAt.setToNow();
 }
-bool navMeshWalker::updateLanding(float longest) {
+bool navMeshWalker::updateLanding(float timeout) {
     if (!lookingPathAfterJump) return false;
     wasAirborne |= !onGround;
-    return onGround && (wasAirborne || jumpedAt.hasElapsed(longest));
+    return onGround && (wasAirborne || jumpedAt.hasElapsed(timeout));
 }
 
 void navMeshWalker::showPath(color lineColor) {

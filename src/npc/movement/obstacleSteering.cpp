@@ -3,7 +3,7 @@
 
 vector3 obstacleSteering::steer(const obstacleSteeringSettings& s, const transform& body, vector3 move, bool paused, const std::vector<vector3>& path, lengthLimit limit) {
     if (!s.useDynamicObstacleDetection || move == vector3::zero) {
-        forget();                              // or it would start in the old direction
+        reset();                              // or it would start in the old direction
         return paused ? vector3() : move;
     }
     currentUp = body.up();

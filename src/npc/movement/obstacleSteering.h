@@ -11,7 +11,7 @@ public:
     enum class lengthLimit { any, atMostOne, one };
     /// The corrected `move`. `path` leads to its destination.
     vector3 steer(const obstacleSteeringSettings&, const transform& body, vector3 move, bool paused, const std::vector<vector3>& path, lengthLimit);
-    void forget() { *this = {}; }
+    void reset() { *this = {}; }
 
 private:
     bool detectsObstacle(const obstacleSteeringSettings&) const;

@@ -20,7 +20,7 @@ void playerNavMeshSystem::frame() {
     if (!playerNavMeshEnabled) return;
     if (isBehindMenu()) return halt();
     if (!usingPlayerNavmeshExternally) checkPresses();
-    if (navMeshPaused) return idle();
+    if (navMeshPaused) return goIdle();
     onGround = playerControllerManager->isPlayerOnGround();
     if (updateLanding(crossingTime)) jumpEnded();
     if (checkingToResumeNavmesh) {
@@ -32,15 +32,15 @@ void playerNavMeshSystem::frame() {
     if (targetToReach && agent && agent->isEnabled()) return walk();
     turnHead(object().transform.forward());
     moveNavMesh({}, false);
-    idle();
+    goIdle();
 }
 /// Actions continue behind menus, and so does walking to them.
 bool playerNavMeshSystem::isBehindMenu() const {
     return playerControllerManager->isGamePaused() || (playerControllerManager->isPlayerMenuActive() && !usingPlayerNavmeshExternally);
 }
-void playerNavMeshSystem::idle() {
+void playerNavMeshSystem::goIdle() {
     if (std::exchange(followingTarget, false) && agent) agent->resetPath();
-    tracker.forget();
+    tracker.reset();
     hidePath();
 }
 void playerNavMeshSystem::interrupt() {
@@ -77,7 +77,7 @@ void playerNavMeshSystem::enablePlayerNavmeshWithoutPointAndClick(bool state) {
         setHovered({});
         if (!usingPlayerNavmeshExternally) disablePanelInfo();
         halt();
-        idle();
+        goIdle();
         lookingPathAfterJump = false;
     }
     updateAgentEnabled();

@@ -70,7 +70,7 @@ private:
     void arrive();
     void beginCrossing();
     void updateCrossing();
-    void idle();
+    void goIdle();
     void turnHead(vector3 forward);
     void moveNavMesh(vector3 move, bool jump);
     vector3 _currLink;                         // the jump's end

@@ -6,15 +6,15 @@
 void playerNavMeshSystem::walk() {
     constexpr float positionOffset = 0.1f;
     const transform& body = object().transform;
-    const vector3 there = targetToReach->position();
-    currentDistanceToTarget = distance(body.position(), there);
+    const vector3 targetPosition = targetToReach->position();
+    currentDistanceToTarget = distance(body.position(), targetPosition);
     currentMinDistance = stoppingDistance();
     if (currentDistanceToTarget <= currentMinDistance) return arrive();
-    currentTargetPosition = there + targetToReach->up() * positionOffset;
+    currentTargetPosition = targetPosition + targetToReach->up() * positionOffset;
     followingTarget = true;
     const bool slowsDown = smoothSpeedWhenCloseToTarget && targetIsFriendly && !targetIsObject;
     navSpeed = useCustomNavMeshSpeed ? customNavMeshSpeed : slowsDown ? clamp(currentDistanceToTarget / 20, 0.1f, 1) : 1;
-    turnHead(there - (rayCastPosition ? rayCastPosition->position() : body.position()));
+    turnHead(targetPosition - (rayCastPosition ? rayCastPosition->position() : body.position()));
 
     const float rate = agent->status() == pathStatus::complete ? updateNavMeshPositionRate : calculatePathRate;
     if (tracker.track(*agent, currentTargetPosition, maxDistanceToRecalculatePath, rate)) pathCorners = agent->corners();
@@ -40,15 +40,15 @@ void playerNavMeshSystem::arrive() {
     moveNavMesh({}, false);
     removeTarget();
     agent->resetPath();
-    tracker.forget();
+    tracker.reset();
 }
 
 // Gaps
 
 void playerNavMeshSystem::beginCrossing() {
-    constexpr float slowest = 0.5f;            // avoids division by zero
+    constexpr float minSpeed = 0.5f;            // avoids division by zero
     _currLink = agent->linkEnd();
-    crossingTime = distance(object().transform.position(), _currLink) / std::max(slowest, length(agent->velocity()));
+    crossingTime = distance(object().transform.position(), _currLink) / std::max(minSpeed, length(agent->velocity()));
     beginJump();
 }
 /// Finishes the jump, with or without a target.
@@ -58,7 +58,7 @@ void playerNavMeshSystem::updateCrossing() {
 }
 void playerNavMeshSystem::jumpEnded() {
     lookingPathAfterJump = navMeshPaused = false;
-    tracker.forget();
+    tracker.reset();
     updateAgentEnabled();
     if (agent) agent->completeLink();
     recalculatePath();

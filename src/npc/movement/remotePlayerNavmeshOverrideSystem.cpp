@@ -19,7 +19,7 @@ void remotePlayerNavmeshOverrideSystem::disableRemoteNavmesh() {
 ref<remotePlayerNavmeshOverride> remotePlayerNavmeshOverrideSystem::findPlayer() const {
     if (mainRemotePlayerNavmeshOverride && mainRemotePlayerNavmeshOverride->object().isActiveInScene()) return mainRemotePlayerNavmeshOverride;
     const auto players = world().first<playerCharactersManager>();
-    const auto played = players && players->currentPlayeraInfoActive ? players->currentPlayeraInfoActive->playerControllerSceneObject : nullptr;
-    const auto player = partOf(played, &playerComponentsManager::mainRemotePlayerNavmeshOverride);
+    const auto playedCharacter = players && players->currentPlayeraInfoActive ? players->currentPlayeraInfoActive->playerControllerSceneObject : nullptr;
+    const auto player = partOf(playedCharacter, &playerComponentsManager::mainRemotePlayerNavmeshOverride);
     return player ? player : world().first<remotePlayerNavmeshOverride>();
 }

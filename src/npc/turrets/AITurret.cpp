@@ -24,9 +24,9 @@ void AITurret::frame() {
         if (fade(rendererParts) < rendererParts.size()) world().destroy(&object());
         return;
     }
-    const bool isHeldUp = targetManager->paused || targetManager->hacking;
-    if (!isHeldUp) updateAutomatic();
-    if (!controlOverriden && (isHeldUp || !targetManager->isEnabled())) deactivateWeapon();    // it deploys them again itself
+    const bool isSuspended = targetManager->paused || targetManager->hacking;
+    if (!isSuspended) updateAutomatic();
+    if (!controlOverriden && (isSuspended || !targetManager->isEnabled())) deactivateWeapon();    // it deploys them again itself
     if (!isDeploying()) {
         if (aimCannon && !cannonDeployed) aimCannon->setActive(false);
         if (aimMachineGun && !machineGunDeployed) aimMachineGun->setActive(false);
@@ -52,10 +52,10 @@ void AITurret::setOnSpottedState(bool state) {
 void AITurret::lootAtTurretTarget(ref<transform> objective) {
     if (!objective) return;
     transform &base = rotatingBase->transform, &headTransform = head->transform, &aim = rayCastPosition->transform;
-    const vector3 up = object().transform.up(), ahead = projectOnPlane(objective->position() - base.position(), up);
+    const vector3 up = object().transform.up(), flatOffset = projectOnPlane(objective->position() - base.position(), up);
     const rotation headRotation = headTransform.rotation(), aimRotation = aim.rotation();
     const float fraction = currentRotationSpeed() * frameTime();
-    if (!(ahead == vector3())) base.setRotation(slerp(base.rotation(), rotation::looking(ahead, up), fraction));
+    if (!(flatOffset == vector3())) base.setRotation(slerp(base.rotation(), rotation::looking(flatOffset, up), fraction));
     headTransform.setRotation(slerp(headRotation, rotation::looking(objective->position() - headTransform.position(), up), fraction));
     aim.setRotation(aimRotation);
 }

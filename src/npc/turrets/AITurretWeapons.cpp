@@ -101,15 +101,15 @@ void AITurret::fire(const ref<sceneObject>& enemy) {
     if (const auto recoil = isCannon ? getFrom<clipPlayer>(aimCannon) : nullptr) recoil->play("cannonRecoil");
     if (audioSource) audioSource->play();
     ejectShell();
-    const ref<sceneObject>& original = isCannon ? hommingMissile : regularProjectile;
+    const ref<sceneObject>& projectileTemplate = isCannon ? hommingMissile : regularProjectile;
     if (!shootPosition) return;
-    ref<sceneObject> made;
-    if (projectilesPoolEnabled) made = MVX_PoolingSystem::Spawn(original, shootPosition->position(), shootPosition->rotation(), maxAmountOfPoolElementsOnWeapon);
-    else if ((made = world().copy(original, shootPosition->position(), shootPosition->rotation()))) {
-        beginLaunch(made);
-        made->setActive(true);
+    ref<sceneObject> projectileObject;
+    if (projectilesPoolEnabled) projectileObject = MVX_PoolingSystem::Spawn(projectileTemplate, shootPosition->position(), shootPosition->rotation(), maxAmountOfPoolElementsOnWeapon);
+    else if ((projectileObject = world().copy(projectileTemplate, shootPosition->position(), shootPosition->rotation()))) {
+        beginLaunch(projectileObject);
+        projectileObject->setActive(true);
     }
-    const auto projectile = getFrom<projectileSystem>(made);
+    const auto projectile = getFrom<projectileSystem>(projectileObject);
     if (!projectile) return;
     projectile->checkToResetProjectile();
     projectile->setProjectileOnwer(turretAttacker);
@@ -120,8 +120,8 @@ void AITurret::fire(const ref<sceneObject>& enemy) {
 void AITurret::ejectShell() {
     shells.resetAge();
     if (!shellPosition || !bulletShell) return;
-    const int sounds = static_cast<int>(shellDropSoundList.size());
-    shells.eject({bulletShell, shellPosition, shellPosition->forward() * shellEjectionForce, {}, sounds ? shellDropSoundList[randomInt(0, sounds - 1)] : nullptr,
+    const int soundCount = static_cast<int>(shellDropSoundList.size());
+    shells.eject({bulletShell, shellPosition, shellPosition->forward() * shellEjectionForce, {}, soundCount ? shellDropSoundList[randomInt(0, soundCount - 1)] : nullptr,
                   projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0, removeDroppedShellsAfterTime ? maxAmountOfShellsBeforeRemoveThem : -1});
 }
-void AITurret::checkDroppedShellsRemoval() { shells.age(frameTime()); }
+void AITurret::checkDroppedShellsRemoval() { shells.updateLifetime(frameTime()); }

@@ -11,8 +11,8 @@ void enemyHackPanel::activateHackPanel(bool state) {
 }
 /// The terminal may still be closing since the last time.
 routine enemyHackPanel::hack() {
-    const auto isFree = [this] { return !hackTerinalManager || !hackTerinalManager->usingPanel; };
-    if (!isFree()) co_await until(isFree);
+    const auto isTerminalFree = [this] { return !hackTerinalManager || !hackTerinalManager->usingPanel; };
+    if (!isTerminalFree()) co_await until(isTerminalFree);
     startHackFunction();
     if (hackTerinalManager) hackTerinalManager->activeHack();
 }

@@ -15,15 +15,15 @@ void enemyLaser::frame() {
     if (lRenderer) lRenderer->setPoint(1, {0, 0, laserDistance});
     animateLaser();
 }
-void enemyLaser::burn(const rayHit& at) {
+void enemyLaser::burn(const rayHit& laserHit) {
     const transform& own = object().transform;
     hitInfo hit;
     hit.damageAmount = frameDamage(laserDamage);
     hit.fromDirection = -own.forward();
-    hit.damagePosition = at.point + at.normal * 0.25f;
+    hit.damagePosition = laserHit.point + laserHit.normal * 0.25f;
     hit.attacker = hit.projectile = owner;
     hit.damageConstant = hit.searchClosestWeakSpot = true;
     hit.ignoreShield = ignoreShield;
     hit.damageTypeID = damageTypeID;
-    applyDamage::checkHealth(at.object, hit);
+    applyDamage::checkHealth(laserHit.object, hit);
 }

@@ -32,30 +32,30 @@ void manageAITarget::switchedOff() {
 void manageAITarget::updateDetection() {
     if (!detectionTimer.restartIfDue(onSpotted ? 0.3f : 0.1f)) return;
     const auto [entered, exited] = surroundings.update(fovTrigger, layerToCheckTargets);
-    for (const auto& who : entered) checkTriggerInfo(who, true);
-    for (const auto& who : exited) checkTriggerInfo(who, false);
+    for (const auto& other : entered) checkTriggerInfo(other, true);
+    for (const auto& other : exited) checkTriggerInfo(other, false);
     if (!viewTrigger || onSpotted) return;
     if (!posibleThreat && enemies.empty()) viewZone.reset();     // rejected suspects may be visible by now
     const auto [enteredView, exitedView] = viewZone.update(viewTrigger->object().get<collider>(), layerToCheckTargets);
-    for (const auto& who : enteredView) checkSuspect(&who->object());
-    for (const auto& who : exitedView) cancelCheckSuspect(&who->object());
+    for (const auto& other : enteredView) checkSuspect(&other->object());
+    for (const auto& other : exitedView) cancelCheckSuspect(&other->object());
 }
 void manageAITarget::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    const ref<sceneObject> who = applyDamage::ownerOrSelf(&col->object());
-    if (!canCheckSuspect(col->object().layer()) || who->transform.isSameOrBelow(&object().transform)) return;
+    const ref<sceneObject> character = applyDamage::ownerOrSelf(&col->object());
+    if (!canCheckSuspect(col->object().layer()) || character->transform.isSameOrBelow(&object().transform)) return;
     if (!isEnter) {
-        removeEnemy(who);
-        removeNotEnemy(who);
-    } else if (!paused) checkCharacterFaction(who, false) ? addEnemy(who) : addNotEnemey(who);
+        removeEnemy(character);
+        removeNotEnemy(character);
+    } else if (!paused) checkCharacterFaction(character, false) ? addEnemy(character) : addNotEnemey(character);
 }
 void manageAITarget::checkPossibleTarget(ref<sceneObject> objectToCheck) { if (const auto c = getFrom<collider>(objectToCheck)) checkTriggerInfo(c, true); }
 bool manageAITarget::checkCharacterFaction(ref<sceneObject> character, bool damageReceived) {
     if (contains(fullEnemyList, character)) return true;
-    if (const auto faction = getFrom<characterFactionManager>(character)) return checkIfFoe(faction, damageReceived);
+    if (const auto faction = getFrom<characterFactionManager>(character)) return checkIfEnemy(faction, damageReceived);
     const auto vehicle = getFrom<vehicleHUDManager>(character);
     const auto driver = vehicle && vehicle->isBeingDriven ? getFrom<characterFactionManager>(vehicle->getCurrentDriver()) : nullptr;
     if (driver) targetIsDriving = true;
-    return checkIfFoe(driver, damageReceived);
+    return checkIfEnemy(driver, damageReceived);
 }
 void manageAITarget::addEnemy(ref<sceneObject> enemy) {
     if (!enemy || !isEnabled() || !object().isActiveInScene()) return;     // alerts arrive even when dead
@@ -75,22 +75,22 @@ void manageAITarget::forgetEnemies() {
 
 /// The nearest visible enemy; without any the nearest.
 void manageAITarget::closestTarget() {
-    for (auto i = enemies.size(); i-- > 0;) if (const auto who = enemies[i]; !isValidTarget(who)) {
-        removeEnemy(who);
-        if (const auto body = getFrom<playerController>(who); body && body->isPlayerDriving()) enemyDetected(body->getCurrentVehicle());
+    for (auto i = enemies.size(); i-- > 0;) if (const auto enemy = enemies[i]; !isValidTarget(enemy)) {
+        removeEnemy(enemy);
+        if (const auto body = getFrom<playerController>(enemy); body && body->isPlayerDriving()) enemyDetected(body->getCurrentVehicle());
     }
     if (enemies.empty()) {
         if (onSpotted) loseTarget();
         return;
     }
-    const bool isTurn = targetTimer.restartIfDue();
-    if (!isTurn && contains(enemies, enemyToShoot)) return;
-    std::ranges::sort(enemies, {}, [&](const auto& who) { return distance(who->transform.position(), object().transform.position()); });
-    const auto tryTarget = [&](const auto& who) {
-        setTarget(who);
-        return onSpotted ? isTargetVisibleToAI() && (!checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(who, false)) : tryAcquire();
+    const bool isDue = targetTimer.restartIfDue();
+    if (!isDue && contains(enemies, enemyToShoot)) return;
+    std::ranges::sort(enemies, {}, [&](const auto& enemy) { return distance(enemy->transform.position(), object().transform.position()); });
+    const auto tryTarget = [&](const auto& enemy) {
+        setTarget(enemy);
+        return onSpotted ? isTargetVisibleToAI() && (!checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(enemy, false)) : tryAcquire();
     };
-    if (!isTurn || std::ranges::none_of(enemies, tryTarget)) setTarget(enemies.front());
+    if (!isDue || std::ranges::none_of(enemies, tryTarget)) setTarget(enemies.front());
     else if (!onSpotted) targetAdquired();
 }
 void manageAITarget::setTarget(const ref<sceneObject>& enemy) {
@@ -147,14 +147,14 @@ void manageAITarget::loseTarget() {
 void manageAITarget::checkEventsOnSpotted(bool state) { if (useEventsOnSpotted) (state ? eventOnSpotted : eventOnNoTargetsToAttack)(); }
 void manageAITarget::lootAtTarget(ref<transform> objective) {
     if (!objective) return;
-    const rotation wanted = rotation::looking(objective->position() - rayCastPosition->position(), object().transform.up());
-    rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), wanted, frameTime() * 10));
+    const rotation targetRotation = rotation::looking(objective->position() - rayCastPosition->position(), object().transform.up());
+    rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), targetRotation, frameTime() * 10));
 }
 bool manageAITarget::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect) {
     const transform& own = object().transform;
     const vector3 eye = own.position() + own.up();
-    const auto place = applyDamage::getPlaceToShoot(targetToCheck);
-    const vector3 toTarget = (place ? place->position() : targetToCheck->transform.position() + targetToCheck->transform.up()) - eye;
+    const auto aimPoint = applyDamage::getPlaceToShoot(targetToCheck);
+    const vector3 toTarget = (aimPoint ? aimPoint->position() : targetToCheck->transform.position() + targetToCheck->transform.up()) - eye;
     rayHit hit;
     currentObjectDetectedByRaycast = nullptr;
     if (!castShot({eye + toTarget * checkIfTargetIsPhysicallyVisibleRadius, toTarget}, &object(), hit, endless, layerToCheckRaycastToViewTarget)) return false;

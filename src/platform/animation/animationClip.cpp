@@ -11,7 +11,7 @@ std::string animationClip::name() const { return file(); }
 
 static bool isOfModel(const std::string& file) { return file.find(".glb") != file.npos || file.find(".gltf") != file.npos; }
 std::string animationClip::label() const { return isOfModel(file()) ? file() : "animations/" + file() + ".json"; }
-std::string animationClip::nearName() const {
+std::string animationClip::suggestedName() const {
     const std::vector<std::string> all = stemsIn(dataFolder() + "/animations");
     return closestName(file(), {all.begin(), all.end()});
 }
@@ -26,7 +26,7 @@ bool animationClip::load(const std::string&) {
         if (!fault.empty()) logError(fault, this);
     }
     const auto check = [this](const auto& list) {
-        for (const auto& its : list) if (its.at < 0 || its.at > 1) logError("nothing can be at " + toText(its.at) + ": it is a part of the length, from 0 to 1", this);
+        for (const auto& entry : list) if (entry.at < 0 || entry.at > 1) logError("nothing can be at " + toText(entry.at) + ": it is a part of the length, from 0 to 1", this);
     };
     check(keys), check(calls);
     for (const part& p : parts) check(p.keys);

@@ -58,7 +58,7 @@ public:
 
 protected:
     bool load(const std::string& path) override;
-    std::string nearName() const override;
+    std::string suggestedName() const override;
 
 private:
     mutable std::vector<std::unique_ptr<bakedClip>> baked_;

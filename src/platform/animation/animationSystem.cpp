@@ -9,14 +9,14 @@ void animationSystem::animate(float seconds) {
     if (gameTime().scale == 0) return;
     for (clipPlayer& p : players) p.advance(seconds);
     const std::size_t count = animators.size();       // those that come now wait for the next frame
-    for (std::size_t i = 0; i < count; ++i) if (animators[i]) animators[i]->state_->update(seconds, animators[i]->state_->isSeen());
+    for (std::size_t i = 0; i < count; ++i) if (animators[i]) animators[i]->state_->update(seconds, animators[i]->state_->needsPosing());
 }
 
 /// Asked right behind the picture: one that is taken later on, for a saved game, changes nobody's pose.
 void animationSystem::draw() { for (animator& a : animators) a.state_->isDrawn = a.state_->visibleRenderer && a.state_->visibleRenderer->isDrawn(); }
 
 /// Whoever has nothing to show, or no camera that could look, is posed all the same: others may ask for its bones.
-bool animatorState::isSeen() const {
+bool animatorState::needsPosing() const {
     if (owner.posedUnseen || !wasPosed || !visibleRenderer || rendering().cameras.empty()) return true;
     return isDrawn || !visibleRenderer->isEnabled() || !visibleRenderer->object().isActiveInScene();
 }
@@ -34,16 +34,16 @@ std::uint64_t animatorState::overriddenCallbacks() {
     return overridden;
 }
 
-void animatorState::update(float seconds, bool inView) {
+void animatorState::update(float seconds, bool posesBones) {
     if (!machine) return sendCalls();             // of the states that it had
     advance(seconds);
-    if (inView) blendPose();
-    wasPosed = wasPosed || inView;
-    const std::uint64_t hears = overriddenCallbacks();
-    if (inView || hears & reflection::bit(callback::lateFrame)) writeBones();     // what is written late holds for one frame, seen or not
+    if (posesBones) blendPose();
+    wasPosed = wasPosed || posesBones;
+    const std::uint64_t callbackBits = overriddenCallbacks();
+    if (posesBones || callbackBits & reflection::bit(callback::lateFrame)) writeBones();     // what is written late holds for one frame, seen or not
     const bool moves = updateRootMotion();
-    if (hears & reflection::bit(callback::rootMotion)) callBack(owner.object(), callback::rootMotion, &motion);
-    else if (moves) owner.object().transform.setPose(motion.rootPosition, motion.rootRotation);
+    if (callbackBits & reflection::bit(callback::rootMotion)) callBack(owner.object(), callback::rootMotion, &rootMotion);
+    else if (moves) owner.object().transform.setPose(rootMotion.rootPosition, rootMotion.rootRotation);
     sendCalls();
-    if (inView) runIk();
+    if (posesBones) runIk();
 }

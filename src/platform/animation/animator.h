@@ -75,7 +75,7 @@ public:
     /// by changing the root motion. Ignored while one runs and during a transition.
     struct targetMatch {
         vector3 position;
-        rotation turn;
+        rotation orientation;
         matchedPart part = matchedPart::root;
         vector3 positionWeights = vector3::one;
         float rotationWeight = 0;
@@ -104,6 +104,6 @@ private:
     void created() override;
     void switchedOn() override;
     void switchedOff() override;
-    animatorState& initialized() const;
+    animatorState& initializedState() const;
     std::unique_ptr<animatorState> state_;
 };

@@ -10,14 +10,14 @@ animatorController::animatorController() = default;
 animatorController::~animatorController() = default;
 static std::string pathOf(const std::string& name) { return dataFolder() + "/controllers/" + name; }
 bool animatorController::load(const std::string&) {
-    bool whole = asset::load(pathOf(file()) + ".json");
+    bool allLoaded = asset::load(pathOf(file()) + ".json");
     for (const std::string& name : filesIn(pathOf(file()), "*.json")) {
         const auto part = asset::make<animatorController>(file() + "/" + name);
-        whole = part->asset::load(pathOf(part->file())) && whole;
+        allLoaded = part->asset::load(pathOf(part->file())) && allLoaded;
         add(*part);
         asset::discard(part);
     }
-    return whole;
+    return allLoaded;
 }
 /// States join the layer of the same name, behind those that stand there.
 void animatorController::add(const animatorController& part) {
@@ -28,9 +28,9 @@ void animatorController::add(const animatorController& part) {
     join(triggers, part.triggers);
     for (const auto& l : part.layers) {
         if (!l) continue;
-        const auto same = std::find_if(layers.begin(), layers.end(), [&](const auto& x) { return x && x->name == l->name; });
-        if (same == layers.end()) layers.push_back(l);
-        else join((*same)->states, l->states);
+        const auto sameLayer = std::find_if(layers.begin(), layers.end(), [&](const auto& x) { return x && x->name == l->name; });
+        if (sameLayer == layers.end()) layers.push_back(l);
+        else join((*sameLayer)->states, l->states);
     }
 }
 static const checkedFolder checkedControllers("controllers", [](const std::string& file) {
@@ -44,38 +44,38 @@ const stateMachine& animatorController::machine() const {
 }
 
 stateMachine::stateMachine(const animatorController& c) : data_(c) {
-    for (auto* names : {&c.floats, &c.integers, &c.bools}) read(*names, false);
-    read(c.triggers, true);
-    const auto listed = parameters;
+    for (auto* names : {&c.floats, &c.integers, &c.bools}) addParameters(*names, false);
+    addParameters(c.triggers, true);
+    const auto unsorted = parameters;
     std::sort(parameters.begin(), parameters.end(), [](auto& a, auto& b) { return a.id < b.id; });
-    for (auto& p : listed) if (const int found = findParameter(p.id); !contains(dataOrder, found)) dataOrder.push_back(found);
+    for (auto& p : unsorted) if (const int found = findParameter(p.id); !contains(dataOrder, found)) dataOrder.push_back(found);
     for (auto& l : c.layers) {
         if (!l) continue;
         layer made;
         made.weight = l->weight;
         made.name = &l->name;
         for (int b = 0; b < bodyBoneCount; ++b) {     // parents come first
-            const bool named = l->bones.empty() || std::find(l->bones.begin(), l->bones.end(), static_cast<bodyBone>(b)) != l->bones.end();
-            made.mask[b] = named || (b && made.mask[indexOfParent(b)] > 0) ? 1 : 0;
+            const bool isListed = l->bones.empty() || std::find(l->bones.begin(), l->bones.end(), static_cast<bodyBone>(b)) != l->bones.end();
+            made.mask[b] = isListed || (b && made.mask[indexOfParent(b)] > 0) ? 1 : 0;
         }
         for (auto& s : l->states) if (s) made.states.push_back({animatorId(s->name), motionFrom(*s), {}, s.get(), false});
         for (state& s : made.states) {
             for (auto& w : s.data->ways) if (transition x = transitionFrom(w, made); x.to >= 0) {
-                s.hasTimedTransition = s.hasTimedTransition || x.minRounds > 0;
+                s.hasTimedTransition = s.hasTimedTransition || x.exitTime > 0;
                 s.transitions.push_back(std::move(x));
             }
             if (s.data->whenever.empty()) continue;
-            animatorController::transition any;
-            any.to = s.data->name;
-            any.when = s.data->whenever;
-            any.over = s.data->over;
-            if (transition x = transitionFrom(any, made); x.to >= 0) made.fromAnywhere.push_back(std::move(x));
+            animatorController::transition fromAnyState;
+            fromAnyState.to = s.data->name;
+            fromAnyState.when = s.data->whenever;
+            fromAnyState.over = s.data->over;
+            if (transition x = transitionFrom(fromAnyState, made); x.to >= 0) made.anyStateTransitions.push_back(std::move(x));
         }
         layers.push_back(std::move(made));
     }
 }
 
-void stateMachine::fault(const std::string& what) { logError(what, &data_); }
+void stateMachine::logFault(const std::string& what) { logError(what, &data_); }
 
 static std::string trimmed(std::string_view s) {
     const auto from = std::min(s.find_first_not_of(' '), s.size());
@@ -91,7 +91,7 @@ stateMachine::namedValue stateMachine::readValue(const std::string& text) {
     const auto cut = text.find('=');
     return {trimmed(text.substr(0, cut)), cut == text.npos ? 0 : valueOf(trimmed(text.substr(cut + 1)))};
 }
-void stateMachine::read(const std::vector<std::string>& names, bool triggers) {
+void stateMachine::addParameters(const std::vector<std::string>& names, bool triggers) {
     for (auto& n : names) {
         const auto [name, value] = readValue(n);
         parameters.push_back({animatorId(name), value, triggers});
@@ -107,7 +107,7 @@ int stateMachine::findState(const layer& l, int id) {
 }
 int stateMachine::parameterNamed(const std::string& name) {
     const int p = findParameter(animatorId(name));
-    if (p < 0) fault("there is no parameter '" + name + "'");
+    if (p < 0) logFault("there is no parameter '" + name + "'");
     return p;
 }
 
@@ -121,7 +121,7 @@ stateMachine::condition stateMachine::conditionFrom(const std::string& text) {
 }
 stateMachine::transition stateMachine::transitionFrom(const animatorController::transition& w, const layer& l) {
     transition made{findState(l, animatorId(w.to)), {}, w.when.empty() && w.after < 0 ? 1 : w.after, w.over, w.startAt};
-    if (made.to < 0) fault("there is no state '" + w.to + "' in its layer");
+    if (made.to < 0) logFault("there is no state '" + w.to + "' in its layer");
     for (auto& text : w.when) {
         made.conditions.push_back(conditionFrom(text));
         if (made.conditions.back().parameter < 0) made.to = -1;   // a condition that cannot be read never holds
@@ -133,13 +133,13 @@ stateMachine::motion stateMachine::motionFrom(const animatorController::motion& 
     made.clip = m.clip;
     made.speed = m.speed;
     made.mirrored = m.mirrored;
-    made.at = {m.x, m.y};
+    made.blendPosition = {m.x, m.y};
     if (m.of.empty()) return made;
     made.xParameter = parameterNamed(m.by);
     if (!m.and_.empty()) made.yParameter = parameterNamed(m.and_);
     for (auto& part : m.of) if (part) made.children.push_back(motionFrom(*part));
-    if (made.yParameter < 0) std::stable_sort(made.children.begin(), made.children.end(), [](auto& a, auto& b) { return a.at.x < b.at.x; });
+    if (made.yParameter < 0) std::stable_sort(made.children.begin(), made.children.end(), [](auto& a, auto& b) { return a.blendPosition.x < b.blendPosition.x; });
     else for (auto& a : made.children) for (auto& b : made.children)
-        if (const vector2 difference = b.at - a.at; dot(difference, difference) > 0) a.neighbourAxes.push_back(difference / dot(difference, difference));
+        if (const vector2 difference = b.blendPosition - a.blendPosition; dot(difference, difference) > 0) a.neighbourAxes.push_back(difference / dot(difference, difference));
     return made;
 }

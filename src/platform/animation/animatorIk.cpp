@@ -19,20 +19,20 @@ void animatorState::runIk() {
     if (any) solveIk();
 }
 
-void animatorState::turnBone(int b, rotation local) {
-    pose.setTurn(b, local);
+void animatorState::setBoneRotation(int b, rotation local) {
+    pose.setLocalRotation(b, local);
     if (transform* t = bones[b].get()) t->setLocalPoseUnchecked(t->localPosition(), local);
 }
 
 /// Turns two bones in a row by `delta`, in the body's frame, the first one by its share.
-void animatorState::turnBonePair(int first, int second, rotation by, float fraction) {
+void animatorState::turnBonePair(int first, int second, rotation delta, float fraction) {
     if (!skeleton->hasBone[second]) return;
-    const rotation end = by * bonePoseOf(pose, *skeleton, second).turn;
+    const rotation end = delta * bonePoseOf(pose, *skeleton, second).orientation;
     if (skeleton->hasBone[first]) {
-        const rotation above = bonePoseOf(pose, *skeleton, indexOfParent(first)).turn;
-        turnBone(first, normalized(inverse(above) * slerp(rotation::identity, by, fraction) * above * pose.turn(first)));
+        const rotation parentRotation = bonePoseOf(pose, *skeleton, indexOfParent(first)).orientation;
+        setBoneRotation(first, normalized(inverse(parentRotation) * slerp(rotation::identity, delta, fraction) * parentRotation * pose.localRotation(first)));
     }
-    turnBone(second, normalized(inverse(bonePoseOf(pose, *skeleton, indexOfParent(second)).turn) * end));
+    setBoneRotation(second, normalized(inverse(bonePoseOf(pose, *skeleton, indexOfParent(second)).orientation) * end));
 }
 void animatorState::lookAt() {
     const int head = index(bodyBone::head);
@@ -44,7 +44,7 @@ void animatorState::lookAt() {
         const float maxAngle = 180 * (1 - look.clamp);
         if (lengthSquared(direction) < 1e-8f) return rotation::identity;
         if (angleBetween(vector3::forward, direction) > maxAngle) direction = turnToward(vector3::forward, normalized(direction), maxAngle, 0);
-        return slerp(rotation::identity, rotation::between(face.turn * vector3::forward, direction), look.weight * weight);
+        return slerp(rotation::identity, rotation::between(face.orientation * vector3::forward, direction), look.weight * weight);
     };
     if (look.body > 0) turnBonePair(index(bodyBone::spine), index(bodyBone::chest), remainingRotation(look.body), 0.5f);
     if (look.head > 0) turnBonePair(index(bodyBone::neck), head, remainingRotation(look.head), 0.4f);
@@ -58,9 +58,11 @@ void animatorState::solveIk() {
     if (std::fabs(volume) < 1e-12f) return;           // flat bodies reach for nothing
     const limbs current(pose, *skeleton);
     const rotations fromBody = inverse(current.parent);
-    const auto gather = [](auto&& of) { return float4{of(0), of(1), of(2), of(3)}; };
-    const auto toLimb = [&](auto&& place) {            // from where a limb starts to a place in the world
-        const vectors d = vectors{gather([&](int i) { return place(i).x; }), gather([&](int i) { return place(i).y; }), gather([&](int i) { return place(i).z; })} - splat(w.position);
+    const auto gather = [](auto&& valueOf) { return float4{valueOf(0), valueOf(1), valueOf(2), valueOf(3)}; };
+    const auto toLimb = [&](auto&& worldPosition) {  // from where a limb starts to a place in the world
+        const vectors d = vectors{gather([&](int i) { return worldPosition(i).x; }), gather([&](int i) { return worldPosition(i).y; }),
+                                  gather([&](int i) { return worldPosition(i).z; })}
+                - splat(w.position);
         return fromBody * (vectors{dot(d, splat(yz)), dot(d, splat(zx)), dot(d, splat(xy))} * splat(1 / volume) - current.start);
     };
     const float4 positionWeights = gather([this](int i) { return goals[i].positionWeight; }), rotationWeights = gather([this](int i) { return goals[i].rotationWeight; }),
@@ -69,11 +71,11 @@ void animatorState::solveIk() {
     // Fold the limb until it is as long as the way, about the line across both bones, or of a straight one about its hinge
     const vectors &a = current.upper, b = current.turns[1] * current.lower, toEnd = current.turns[0] * (a + b), across = cross(a, b);
     const vectors target = toEnd + (toLimb([this](int i) { return goals[i].position; }) - toEnd) * positionWeights;
-    const float4 aa = dot(a, a), bb = dot(b, b), product = sqrt(aa * bb) + splat(1e-20f), slack = max(aa, bb) * 1e-4f;
+    const float4 aa = dot(a, a), bb = dot(b, b), product = sqrt(aa * bb) + splat(1e-20f), minLengthSquared = max(aa, bb) * 1e-4f;
     const vectors hinge = normalized(select(dot(across, across) < 1e-6f * aa * bb, vectors{splat(1), splat(0), splat(0)}, across));
     // |a + b|² = a² + b² + 2|a||b| cos θ; the limb folds by the difference of both θ, a quaternion by the half-angle formulas
     const auto cosineFor = [&](float4 square) { return max(min((square - aa - bb) / (2 * product), splat(0.9999f)), splat(-0.9999f)); };
-    const float4 currentCosine = cosineFor(dot(toEnd, toEnd)), wantedCosine = cosineFor(max(dot(target, target), slack));
+    const float4 currentCosine = cosineFor(dot(toEnd, toEnd)), wantedCosine = cosineFor(max(dot(target, target), minLengthSquared));
     const float4 cosine = min(currentCosine * wantedCosine + sqrt((1 - currentCosine * currentCosine) * (1 - wantedCosine * wantedCosine)), splat(1));
     const vectors axis = hinge * (sqrt((1 - cosine) / 2) * (wantedCosine < currentCosine ? splat(1) : splat(-1)));
     const rotations second = rotations{axis.x, axis.y, axis.z, sqrt((1 + cosine) / 2)} * current.turns[1];
@@ -87,19 +89,19 @@ void animatorState::solveIk() {
     }
 
     // Hands go with their arm, feet stay as flat as they were
-    const rotations above = inverse(first * second);
+    const rotations inverseParent = inverse(first * second);
     const auto isArm = float4{0, 0, 1, 1} > 0;
-    rotations third = select(isArm, current.turns[2], above * (current.turns[0] * (current.turns[1] * current.turns[2])));
+    rotations third = select(isArm, current.turns[2], inverseParent * (current.turns[0] * (current.turns[1] * current.turns[2])));
     if (any(rotationWeights)) {
         rotations inWorld;
-        for (int i = 0; i < 4; ++i) inWorld.set(i, goals[i].turn);
-        third = lerp(third, above * (inverse(splat(w.turn) * current.parent) * inWorld), rotationWeights);
+        for (int i = 0; i < 4; ++i) inWorld.set(i, goals[i].orientation);
+        third = lerp(third, inverseParent * (inverse(splat(w.orientation) * current.parent) * inWorld), rotationWeights);
     }
     const float4 totalWeights = positionWeights + rotationWeights + hintWeights;
-    float4 made[3][4] = {{first.x, first.y, first.z, first.w}, {second.x, second.y, second.z, second.w}, {third.x, third.y, third.z, third.w}};
-    for (auto& m : made) transpose(m[0], m[1], m[2], m[3]);    // now each is the rotation of one bone
+    float4 boneRotations[3][4] = {{first.x, first.y, first.z, first.w}, {second.x, second.y, second.z, second.w}, {third.x, third.y, third.z, third.w}};
+    for (auto& m : boneRotations) transpose(m[0], m[1], m[2], m[3]);    // now each is the rotation of one bone
     for (int limb = 0; limb < 4; ++limb) {
         if (totalWeights[limb] <= 0) continue;
-        for (int i = 0, b = limbStart[limb]; i < 3; ++i, ++b) if (transform* t = bones[b].get()) t->setLocalPoseUnchecked(skeleton->offsets[b], std::bit_cast<rotation>(made[i][limb]));
+        for (int i = 0, b = limbStart[limb]; i < 3; ++i, ++b) if (transform* t = bones[b].get()) t->setLocalPoseUnchecked(skeleton->offsets[b], std::bit_cast<rotation>(boneRotations[i][limb]));
     }
 }

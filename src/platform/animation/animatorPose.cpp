@@ -10,16 +10,16 @@ void animatorState::findBones() {
     bones = {};
     collectBones(owner.object().transform, bones);
     std::array<vector3, bodyBoneCount> offsets;
-    std::array<bool, bodyBoneCount> has;
+    std::array<bool, bodyBoneCount> hasBone;
     for (int b = 0; b < bodyBoneCount; ++b) {
-        has[b] = bool(bones[b]);
-        if (has[b]) offsets[b] = bones[b]->localPosition();
-        scenePose.setTurn(b, has[b] ? bones[b]->localRotation() : rotation::identity);
+        hasBone[b] = bool(bones[b]);
+        if (hasBone[b]) offsets[b] = bones[b]->localPosition();
+        scenePose.setLocalRotation(b, hasBone[b] ? bones[b]->localRotation() : rotation::identity);
     }
     scenePose.hips = offsets[0];
     visibleRenderer = owner.object().getBelow<renderer>(true);
-    skeleton = bones[0] ? &sharedSkeleton(offsets, has) : nullptr;
-    for (int foot : {0, 1}) if (skeleton) scenePose.ankles[foot] = bonePoseOf(scenePose, *skeleton, limbStart[foot] + 2).position.y;
+    skeleton = bones[0] ? &sharedSkeleton(offsets, hasBone) : nullptr;
+    for (int foot : {0, 1}) if (skeleton) scenePose.ankleHeights[foot] = bonePoseOf(scenePose, *skeleton, limbStart[foot] + 2).position.y;
     pose = scenePose;
 }
 
@@ -31,19 +31,19 @@ const transform& animatorState::hipsParent() const {
 void animatorState::blendPose() {
     static bodyPose layerPose;                        // clearing it would take longer than to blend a clip
     for (std::size_t l = 0; l < layers.size(); ++l) {
-        const layer& run = layers[l];
+        const layer& layerState = layers[l];
         float totalWeight = 0;                            // a layer in an empty state shows those below
-        for (int i = run.firstClip; i < run.firstClip + run.clipCount; ++i) {
+        for (int i = layerState.firstClip; i < layerState.firstClip + layerState.clipCount; ++i) {
             if (clips[i].baked) totalWeight += clips[i].weight;
-            if (!clips[i].clip->parts.empty()) parts.add(owner.object(), *clips[i].clip, clips[i].time, clips[i].weight * run.weight);
+            if (!clips[i].clip->parts.empty()) parts.add(owner.object(), *clips[i].clip, clips[i].time, clips[i].weight * layerState.weight);
         }
         if (!skeleton) continue;
         const bool hidesAll = l == 0 && totalWeight > 0.98f;                // blends leave out what counts for almost nothing
         if (l == 0 && !hidesAll) pose = scenePose;
         if (totalWeight <= 0) continue;
-        blendClips(&clips[run.firstClip], run.clipCount, hidesAll ? pose : layerPose);
-        if (!hidesAll) blendOver(pose, layerPose, machine->layers[l].mask, std::min(totalWeight, 1.f) * (l ? run.weight : 1));
-        if (l == 0 && (run.clipCount > 1 || !hidesAll)) liftFeet(pose, *skeleton);
+        blendClips(&clips[layerState.firstClip], layerState.clipCount, hidesAll ? pose : layerPose);
+        if (!hidesAll) blendOver(pose, layerPose, machine->layers[l].mask, std::min(totalWeight, 1.f) * (l ? layerState.weight : 1));
+        if (l == 0 && (layerState.clipCount > 1 || !hidesAll)) liftHips(pose, *skeleton);
     }
 }
 

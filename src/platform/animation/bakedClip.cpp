@@ -4,7 +4,7 @@
 #include "platform/animation/inside/monotoneCubic.h"
 
 static constexpr float framesPerSecond = 30;
-using poseNumbers = std::array<float, poseValueCount>;
+using poseValues = std::array<float, poseValueCount>;
 
 static float smoothstep(float t) { t = clamp01(t); return t * t * (3 - 2 * t); }
 /// Between two points that are passed with the given velocities.
@@ -16,52 +16,52 @@ static vector3 hermite(vector3 a, vector3 speedA, vector3 b, vector3 speedB, flo
 /// The numbers of a clip's keys over time.
 class poseCurves {
 public:
-    poseCurves(const animationClip& c, poseNumbers base) : base_(base), loops_(c.loops) {
+    poseCurves(const animationClip& c, poseValues base) : base_(base), loops_(c.loops) {
         for (auto& k : c.keys) {
             std::string fault;
-            for (auto [number, value] : readPose(k.pose, fault)) {
-                add(number, k.at, value);
+            for (auto [valueIndex, value] : readPose(k.pose, fault)) {
+                add(valueIndex, k.at, value);
                 if (!c.mirroredHalf) continue;
                 float sign = 1;
-                const int other = mirroredIndex(number, sign);
+                const int other = mirroredIndex(valueIndex, sign);
                 add(other, k.at + 0.5f, value * sign);
             }
         }
         for (auto& t : tracks_) std::stable_sort(t.begin(), t.end(), [](auto& a, auto& b) { return a.time < b.time; });
     }
     bool hasKeys(int channel) const { return !tracks_[channel * 3].empty() || !tracks_[channel * 3 + 1].empty() || !tracks_[channel * 3 + 2].empty(); }
-    poseNumbers at(float t) const {
-        poseNumbers all = base_;
+    poseValues at(float t) const {
+        poseValues all = base_;
         for (int n = 0; n < poseValueCount; ++n) if (const auto& keys = tracks_[n]; !keys.empty())
             all[n] = monotoneCubicAt(static_cast<int>(keys.size()), [&](int i) { return keys[i]; }, t, loops_);
         return all;
     }
 
 private:
-    void add(int number, float at, float value) {
-        at = loops_ ? wrap(at, 1) : at;
-        std::erase_if(tracks_[number], [at](curvePoint k) { return std::fabs(k.time - at) < 1e-4f; });   // "foot 0, leftFoot 10": the last one holds
-        tracks_[number].push_back({at, value});
+    void add(int valueIndex, float time, float value) {
+        time = loops_ ? wrap(time, 1) : time;
+        std::erase_if(tracks_[valueIndex], [time](curvePoint k) { return std::fabs(k.time - time) < 1e-4f; });   // "foot 0, leftFoot 10": the last one holds
+        tracks_[valueIndex].push_back({time, value});
     }
     std::array<std::vector<curvePoint>, poseValueCount> tracks_;
-    poseNumbers base_;
+    poseValues base_;
     bool loops_;
 };
 
-static poseNumbers baseOf(const animationClip& c, int depth = 0) {
+static poseValues basePoseOf(const animationClip& c, int depth = 0) {
     const ref<animationClip> base = c.base ? c.base : c.name() == "stand" ? ref<animationClip>() : assetNamed<animationClip>("stand");
-    return base && depth < 5 ? poseCurves(*base, baseOf(*base, depth + 1)).at(0) : poseNumbers{};   // data may go in circles
+    return base && depth < 5 ? poseCurves(*base, basePoseOf(*base, depth + 1)).at(0) : poseValues{};   // data may go in circles
 }
 
 /// One foot: where its joint would be if it stood flat, how far it is turned, and how far its heel or toes are lifted.
-struct footPose { vector3 flat; float heading = 0, pitch = 0; };
+struct footPose { vector3 flatAnkle; float heading = 0, pitch = 0; };
 
 /// Of a foot that steps. While it stands it moves with the ground, against the body.
-static footPose stepFoot(const animationClip::stepping& s, float length, vector3 standing, float phase) {
+static footPose footPoseAt(const animationClip::stepping& s, float length, vector3 standingAnkle, float phase) {
     const auto onGround = [&](float seconds) {        // `seconds` after the body has passed over it
         const float turned = (s.turn + s.turnBesides) * seconds;
         const vector3 travelled = rotation::about(vector3::up, turned / 2) * s.speed * seconds;
-        return footPose{rotation::about(vector3::up, -turned) * (standing - travelled), -turned};
+        return footPose{rotation::about(vector3::up, -turned) * (standingAnkle - travelled), -turned};
     };
     const bool backward = s.speed.z < 0;
     const float stanceTime = s.ground * length, early = backward ? 0.5f : 0.5f - 0.1f * s.roll, late = 1 - early;   // a rolling foot reaches further back than forward
@@ -72,12 +72,12 @@ static footPose stepFoot(const animationClip::stepping& s, float length, vector3
         f.pitch = u < 0.2f ? heelStrikePitch * smoothstep(1 - u / 0.2f) : toeOffPitch * smoothstep((u - 0.5f) / 0.5f) * smoothstep((u - 0.5f) / 0.5f);
         return f;
     }
-    const float q = (phase - s.ground) / (1 - s.ground), seconds = (1 - s.ground) * length, little = 0.01f;
+    const float q = (phase - s.ground) / (1 - s.ground), seconds = (1 - s.ground) * length, epsilon = 0.01f;
     const footPose from = onGround(late * stanceTime), to = onGround(-early * stanceTime);
-    const auto speedAt = [&](float t) { return (onGround(t + little).flat - onGround(t - little).flat) / (2 * little) * seconds; };
+    const auto speedAt = [&](float t) { return (onGround(t + epsilon).flatAnkle - onGround(t - epsilon).flatAnkle) / (2 * epsilon) * seconds; };
     footPose f;
-    f.flat = hermite(from.flat, speedAt(late * stanceTime) * 0.6f, to.flat, speedAt(-early * stanceTime) * 0.6f, q);
-    f.flat.y += s.lift * std::sin(pi * std::pow(q, 0.8f));
+    f.flatAnkle = hermite(from.flatAnkle, speedAt(late * stanceTime) * 0.6f, to.flatAnkle, speedAt(-early * stanceTime) * 0.6f, q);
+    f.flatAnkle.y += s.lift * std::sin(pi * std::pow(q, 0.8f));
     f.heading = lerp(from.heading, to.heading, smoothstep(q));
     const float r = backward ? 1 - q : q;
     f.pitch = r < 0.6f ? toeOffPitch * smoothstep(1 - r / 0.6f) : heelStrikePitch * smoothstep((r - 0.6f) / 0.4f);
@@ -89,112 +89,112 @@ namespace {
 /// Works out one frame: first the trunk and the arms from their angles, then the limbs that reach for a place.
 class clipBaker {
 public:
-    clipBaker(const animationClip& c, const bodySkeleton& b) : clip_(c), skeleton_(b), curves_(c, baseOf(c)) {}
+    clipBaker(const animationClip& c, const bodySkeleton& b) : clip_(c), skeleton_(b), curves_(c, basePoseOf(c)) {}
 
-    bakedClip::root rootAt(float t) const {
+    bakedClip::rootPose rootPoseAt(float t) const {
         if (clip_.steps) {
             const auto& s = *clip_.steps;
             const float seconds = t * clip_.length, turned = s.turn * seconds;
-            return {rotation::about(vector3::up, turned / 2) * s.speed * (seconds * skeleton_.size), turned};
+            return {rotation::about(vector3::up, turned / 2) * s.speed * (seconds * skeleton_.scale), turned};
         }
-        const poseNumbers n = curves_.at(t);
-        return {vector3{n[rootAt_], n[rootUp * 3], n[rootAt_ + 1]} * skeleton_.size, n[rootAt_ + 2]};
+        const poseValues n = curves_.at(t);
+        return {vector3{n[rootIndex_], n[rootUp * 3], n[rootIndex_ + 1]} * skeleton_.scale, n[rootIndex_ + 2]};
     }
-    bool moves() const { return clip_.steps || curves_.hasKeys(rootAt_ / 3) || curves_.hasKeys(rootUp); }
+    bool moves() const { return clip_.steps || curves_.hasKeys(rootIndex_ / 3) || curves_.hasKeys(rootUp); }
 
     /// Answers how much lower than by `hipsDrop` the hips must be for the standing feet to reach the ground.
-    float bakePose(float t, float sink, bodyPose& out) {
-        const poseNumbers n = curves_.at(t);
-        const auto three = [&](int channel) { return vector3{n[channel * 3], n[channel * 3 + 1], n[channel * 3 + 2]}; };
-        for (int b = 0; b < bodyBoneCount; ++b) turns_[b] = skeleton_.hasBone[b] ? jointRotation(b, three(b)) : rotation::identity;
-        out.hips = vector3{0, skeleton_.hipsHeight - sink, 0} + three(bodyAt) * skeleton_.size;
+    float bakePose(float t, float hipsDrop, bodyPose& out) {
+        const poseValues n = curves_.at(t);
+        const auto vectorOf = [&](int channel) { return vector3{n[channel * 3], n[channel * 3 + 1], n[channel * 3 + 2]}; };
+        for (int b = 0; b < bodyBoneCount; ++b) localRotations_[b] = skeleton_.hasBone[b] ? jointRotation(b, vectorOf(b)) : rotation::identity;
+        out.hips = vector3{0, skeleton_.hipsHeight - hipsDrop, 0} + vectorOf(bodyAt) * skeleton_.scale;
         updateJoints(out.hips);
         float neededDrop = 0;
         for (int side = 0; side < 2; ++side) {
             const int leg = limbStart[side], arm = limbStart[side + 2];
-            if (!curves_.hasKeys(leg) && skeleton_.hasBone[leg + 2]) neededDrop = std::max(neededDrop, solveLeg(t, side, three(leftFootAt + side), three(leg + 2)));
-            if (curves_.hasKeys(leftHandAt + side) && skeleton_.hasBone[arm + 2]) solveArm(arm, three(leftHandAt + side) * skeleton_.size);
+            if (!curves_.hasKeys(leg) && skeleton_.hasBone[leg + 2]) neededDrop = std::max(neededDrop, solveLeg(t, side, vectorOf(leftFootAt + side), vectorOf(leg + 2)));
+            if (curves_.hasKeys(leftHandAt + side) && skeleton_.hasBone[arm + 2]) solveArm(arm, vectorOf(leftHandAt + side) * skeleton_.scale);
         }
         if (clip_.touchesGround) {
             updateJoints(out.hips);
-            out.hips.y -= lowest();
+            out.hips.y -= lowestHeight();
         }
-        for (int b = 0; b < bodyBoneCount; ++b) out.setTurn(b, inverse(restFrame(indexOfParent(b))) * turns_[b] * restFrame(b));
+        for (int b = 0; b < bodyBoneCount; ++b) out.setLocalRotation(b, inverse(restFrame(indexOfParent(b))) * localRotations_[b] * restFrame(b));
         return neededDrop;
     }
 
 private:
-    static constexpr int rootAt_ = ::rootAt * 3;
+    static constexpr int rootIndex_ = ::rootAt * 3;
 
     void updateJoints(vector3 hips) {                        // all joints in the body's frame
-        frames_[0] = turns_[0];
+        bodyRotations_[0] = localRotations_[0];
         positions_[0] = hips;
         for (int b = 1; b < bodyBoneCount; ++b) {
             const int p = indexOfParent(b);
-            frames_[b] = frames_[p] * turns_[b];
-            positions_[b] = positions_[p] + frames_[p] * (restFrame(p) * skeleton_.offsets[b]);
+            bodyRotations_[b] = bodyRotations_[p] * localRotations_[b];
+            positions_[b] = positions_[p] + bodyRotations_[p] * (restFrame(p) * skeleton_.offsets[b]);
         }
     }
-    float lowest() const {
-        static constexpr struct { bodyBone bone; vector3 middle; float radius; } balls[] = {
+    float lowestHeight() const {
+        static constexpr struct { bodyBone bone; vector3 middle; float radius; } spheres[] = {
             {bodyBone::hips, {0, 0, -0.01f}, 0.11f}, {bodyBone::spine, {0, 0.05f, 0}, 0.09f}, {bodyBone::chest, {0, 0.12f, 0}, 0.12f}, {bodyBone::head, {0, 0.1f, 0}, 0.1f},
             {bodyBone::leftUpperArm, {}, 0.05f}, {bodyBone::rightUpperArm, {}, 0.05f}, {bodyBone::leftLowerArm, {}, 0.04f}, {bodyBone::rightLowerArm, {}, 0.04f},
             {bodyBone::leftHand, {}, 0.03f}, {bodyBone::rightHand, {}, 0.03f}, {bodyBone::leftFingerTips, {0, 0, 0.02f}, 0.01f}, {bodyBone::rightFingerTips, {0, 0, 0.02f}, 0.01f},
             {bodyBone::leftLowerLeg, {}, 0.05f}, {bodyBone::rightLowerLeg, {}, 0.05f}, {bodyBone::leftFoot, {0, -0.045f, -0.02f}, 0.04f}, {bodyBone::rightFoot, {0, -0.045f, -0.02f}, 0.04f},
             {bodyBone::leftToes, {}, 0.02f}, {bodyBone::rightToes, {}, 0.02f}, {bodyBone::leftToes, {0, -0.005f, 0.06f}, 0.014f}, {bodyBone::rightToes, {0, -0.005f, 0.06f}, 0.014f}};
         float low = 1e9f;
-        for (auto& b : balls)
+        for (auto& b : spheres)
             if (skeleton_.hasBone[index(b.bone)])
-                low = std::min(low, (positions_[index(b.bone)] + frames_[index(b.bone)] * (restFrame(index(b.bone)) * b.middle) * skeleton_.size).y - b.radius * skeleton_.size);
+                low = std::min(low, (positions_[index(b.bone)] + bodyRotations_[index(b.bone)] * (restFrame(index(b.bone)) * b.middle) * skeleton_.scale).y - b.radius * skeleton_.scale);
         return low;
     }
-    float solveLeg(float t, int side, vector3 moved, vector3 angles) {
+    float solveLeg(float t, int side, vector3 footOffset, vector3 angles) {
         const int leg = limbStart[side], foot = leg + 2;
         const float apart = clip_.steps ? clip_.steps->apart : 1;
-        const vector3 standing{skeleton_.offsets[leg].x * apart, skeleton_.ankleHeight, 0};
-        footPose f{standing};
+        const vector3 standingAnkle{skeleton_.offsets[leg].x * apart, skeleton_.ankleHeight, 0};
+        footPose f{standingAnkle};
         if (clip_.steps) {
             animationClip::stepping s = *clip_.steps;
-            s.speed *= skeleton_.size;
-            s.lift *= skeleton_.size;
-            f = stepFoot(s, clip_.length, standing, wrap(t + (side ? 0.5f : 0), 1));
+            s.speed *= skeleton_.scale;
+            s.lift *= skeleton_.scale;
+            f = footPoseAt(s, clip_.length, standingAnkle, wrap(t + (side ? 0.5f : 0), 1));
         } else if (moves()) {                         // it stays where it stands, whatever the body does
-            const auto r = rootAt(t);
-            f.flat = rotation::about(vector3::up, -r.heading) * (standing - r.position);
+            const auto r = rootPoseAt(t);
+            f.flatAnkle = rotation::about(vector3::up, -r.heading) * (standingAnkle - r.position);
             f.heading = -r.heading;
         }
-        f.flat += rotation::about(vector3::up, f.heading) * moved * skeleton_.size;
+        f.flatAnkle += rotation::about(vector3::up, f.heading) * footOffset * skeleton_.scale;
         f.pitch += angles.x;
 
-        const float lifted = f.flat.y - skeleton_.ankleHeight, planted = clamp01(1 - lifted / 0.06f);
+        const float liftHeight = f.flatAnkle.y - skeleton_.ankleHeight, groundContact = clamp01(1 - liftHeight / 0.06f);
         vector3 pivot = skeleton_.offsets[leg + 3];       // the foot rolls over its toes or its heel
-        if (f.pitch > 0) pivot = {0, -skeleton_.ankleHeight, -0.05f * skeleton_.size};
-        else turns_[leg + 3] = jointRotation(leg + 3, {-f.pitch * planted, 0, 0}) * turns_[leg + 3];
-        const rotation heading = rotation::about(vector3::up, f.heading), turned = heading * jointRotation(foot, {f.pitch, angles.y, angles.z});
-        const vector3 ankle = f.flat + heading * (jointRotation(foot, {0, 0, angles.z}) * pivot) - turned * pivot;
+        if (f.pitch > 0) pivot = {0, -skeleton_.ankleHeight, -0.05f * skeleton_.scale};
+        else localRotations_[leg + 3] = jointRotation(leg + 3, {-f.pitch * groundContact, 0, 0}) * localRotations_[leg + 3];
+        const rotation heading = rotation::about(vector3::up, f.heading), footRotation = heading * jointRotation(foot, {f.pitch, angles.y, angles.z});
+        const vector3 ankle = f.flatAnkle + heading * (jointRotation(foot, {0, 0, angles.z}) * pivot) - footRotation * pivot;
 
         const float upper = length(skeleton_.offsets[leg + 1]), lower = length(skeleton_.offsets[leg + 2]);
-        const vector3 start = positions_[leg], kneeDirection = turned * vector3::forward;
+        const vector3 start = positions_[leg], kneeDirection = footRotation * vector3::forward;
         const auto limb = solveTwoBoneIk(start, upper, lower, ankle, (start + ankle) * 0.5f + vector3{kneeDirection.x, 0.2f, std::max(kneeDirection.z, 0.3f)}, 1);
-        turns_[leg] = inverse(frames_[0]) * limb.upper;
-        turns_[leg + 1] = inverse(limb.upper) * limb.lower;
-        turns_[foot] = inverse(limb.lower) * turned;
+        localRotations_[leg] = inverse(bodyRotations_[0]) * limb.upper;
+        localRotations_[leg + 1] = inverse(limb.upper) * limb.lower;
+        localRotations_[foot] = inverse(limb.lower) * footRotation;
 
         const vector3 toAnkle = ankle - start;
-        const float longest = (upper + lower) * 0.998f, across = toAnkle.x * toAnkle.x + toAnkle.z * toAnkle.z;
-        return lifted > 0.03f || across > longest * longest ? 0 : -toAnkle.y - std::sqrt(longest * longest - across);
+        const float longest = (upper + lower) * 0.998f, horizontalSquared = toAnkle.x * toAnkle.x + toAnkle.z * toAnkle.z;
+        return liftHeight > 0.03f || horizontalSquared > longest * longest ? 0 : -toAnkle.y - std::sqrt(longest * longest - horizontalSquared);
     }
     void solveArm(int arm, vector3 target) {
         const vector3 start = positions_[arm], elbow = start + vector3{start.x * 2, -0.6f, -0.5f};
         const auto limb = solveTwoBoneIk(start, length(skeleton_.offsets[arm + 1]), length(skeleton_.offsets[arm + 2]), target, elbow, -1);
-        turns_[arm] = inverse(frames_[indexOfParent(arm)]) * limb.upper;
-        turns_[arm + 1] = inverse(limb.upper) * limb.lower;
+        localRotations_[arm] = inverse(bodyRotations_[indexOfParent(arm)]) * limb.upper;
+        localRotations_[arm + 1] = inverse(limb.upper) * limb.lower;
     }
 
     const animationClip& clip_;
     const bodySkeleton& skeleton_;
     const poseCurves curves_;
-    std::array<rotation, bodyBoneCount> turns_, frames_;
+    std::array<rotation, bodyBoneCount> localRotations_, bodyRotations_;
     std::array<vector3, bodyBoneCount> positions_;
 };
 
@@ -210,14 +210,14 @@ static std::vector<float> smoothed(const std::vector<float>& a, bool loops) {
     return out;
 }
 
-static bodyPose mirrorImage(const bodyPose& p) {
+static bodyPose mirroredPose(const bodyPose& p) {
     bodyPose m;
     m.hips = {-p.hips.x, p.hips.y, p.hips.z};
-    m.ankles[0] = p.ankles[1], m.ankles[1] = p.ankles[0];
+    m.ankleHeights[0] = p.ankleHeights[1], m.ankleHeights[1] = p.ankleHeights[0];
     for (int b = 0; b < bodyBoneCount; ++b) {
         float sign = 1;
-        const rotation r = p.turn(mirroredIndex(b * 3, sign) / 3);
-        m.setTurn(b, {r.x, -r.y, -r.z, r.w});
+        const rotation r = p.localRotation(mirroredIndex(b * 3, sign) / 3);
+        m.setLocalRotation(b, {r.x, -r.y, -r.z, r.w});
     }
     return m;
 }
@@ -232,27 +232,29 @@ bakedClip::bakedClip(const animationClip& c, const bodySkeleton& b, bool mirror)
     drops = smoothed(drops, c.loops);
     for (int i = 0; i < count; ++i) p.bakePose(timeOf(i), drops[i], frames[i]);
     for (auto& f : frames) {                          // whoever writes them to bones relies on them
-        bool sound = isFinite(f.hips);
-        for (int k = 0; k < bodyBoneCount; ++k) sound = sound && isFinite(f.turn(k));
-        if (sound) continue;
+        bool isValid = isFinite(f.hips);
+        for (int k = 0; k < bodyBoneCount; ++k) isValid = isValid && isFinite(f.localRotation(k));
+        if (isValid) continue;
         f.hips = {0, b.hipsHeight, 0};
-        for (int k = 0; k < bodyBoneCount; ++k) f.setTurn(k, inverse(restFrame(indexOfParent(k))) * restFrame(k));
+        for (int k = 0; k < bodyBoneCount; ++k) f.setLocalRotation(k, inverse(restFrame(indexOfParent(k))) * restFrame(k));
     }
-    for (auto& f : frames) for (int foot : {0, 1}) f.ankles[foot] = bonePoseOf(f, b, limbStart[foot] + 2).position.y;
-    if (p.moves()) for (int i = 0; i < count; ++i) roots.push_back(p.rootAt(timeOf(i)));
+    for (auto& f : frames) for (int foot : {0, 1}) f.ankleHeights[foot] = bonePoseOf(f, b, limbStart[foot] + 2).position.y;
+    if (p.moves()) for (int i = 0; i < count; ++i) rootPoses.push_back(p.rootPoseAt(timeOf(i)));
     if (mirrored) {
-        for (auto& f : frames) f = mirrorImage(f);
-        for (auto& r : roots) r.position.x = -r.position.x, r.heading = -r.heading;
+        for (auto& f : frames) f = mirroredPose(f);
+        for (auto& r : rootPoses) r.position.x = -r.position.x, r.heading = -r.heading;
     }
     for (int i = 1; i < count; ++i)                   // neighbours on the same side of the sphere blend number by number
         for (int k = 0; k < bodyBoneCount; ++k)
-            if (const rotation r = frames[i].turn(k), q = frames[i - 1].turn(k); r.x * q.x + r.y * q.y + r.z * q.z + r.w * q.w < 0) frames[i].setTurn(k, {-r.x, -r.y, -r.z, -r.w});
+            if (const rotation r = frames[i].localRotation(k), q = frames[i - 1].localRotation(k);
+                    r.x * q.x + r.y * q.y + r.z * q.z + r.w * q.w < 0)
+                frames[i].setLocalRotation(k, {-r.x, -r.y, -r.z, -r.w});
 }
 
-bakedClip::root bakedClip::rootAt(float t) const {
-    if (roots.empty()) return {};
-    const float at = clamp01(t) * static_cast<float>(roots.size() - 1);
-    const int i = std::min(static_cast<int>(at), static_cast<int>(roots.size()) - 2);
-    const float part = at - static_cast<float>(i);
-    return {lerp(roots[i].position, roots[i + 1].position, part), lerp(roots[i].heading, roots[i + 1].heading, part)};
+bakedClip::rootPose bakedClip::rootPoseAt(float t) const {
+    if (rootPoses.empty()) return {};
+    const float frame = clamp01(t) * static_cast<float>(rootPoses.size() - 1);
+    const int i = std::min(static_cast<int>(frame), static_cast<int>(rootPoses.size()) - 2);
+    const float fraction = frame - static_cast<float>(i);
+    return {lerp(rootPoses[i].position, rootPoses[i + 1].position, fraction), lerp(rootPoses[i].heading, rootPoses[i + 1].heading, fraction)};
 }

@@ -12,21 +12,21 @@ static constexpr float toeHeight = 0.02f;             // of the toes' joint over
 
 bool bodySkeleton::operator==(const bodySkeleton& o) const { return hasBone == o.hasBone && offsets == o.offsets; }
 
-const bodySkeleton& sharedSkeleton(const std::array<vector3, bodyBoneCount>& offsets, const std::array<bool, bodyBoneCount>& has) {
-    static std::deque<bodySkeleton> all;
+const bodySkeleton& sharedSkeleton(const std::array<vector3, bodyBoneCount>& offsets, const std::array<bool, bodyBoneCount>& hasBone) {
+    static std::deque<bodySkeleton> skeletons;
     bodySkeleton b;
     b.offsets = offsets;
     b.offsets[0] = {};                                // the hips' own place changes all the time
-    b.hasBone = has;
+    b.hasBone = hasBone;
     for (int i = 0; i < bodyBoneCount; ++i) b.x[i] = b.offsets[i].x, b.y[i] = b.offsets[i].y, b.z[i] = b.offsets[i].z;
-    for (auto& known : all) if (known == b) return known;
-    const auto bonesOf = [&](int leg) { return std::count(has.begin() + leg, has.begin() + leg + 4, true); };
-    const int leg = bonesOf(limbStart[0]) > bonesOf(limbStart[1]) ? limbStart[0] : limbStart[1];  // whoever has lost one stands on the other
+    for (auto& known : skeletons) if (known == b) return known;
+    const auto boneCountOf = [&](int leg) { return std::count(hasBone.begin() + leg, hasBone.begin() + leg + 4, true); };
+    const int leg = boneCountOf(limbStart[0]) > boneCountOf(limbStart[1]) ? limbStart[0] : limbStart[1];  // whoever has lost one stands on the other
     const float length = -offsets[leg + 1].y - offsets[leg + 2].y;
-    b.size = length > 0 ? length / referenceLegLength : 1;
-    b.ankleHeight = toeHeight * b.size - offsets[leg + 3].y;
+    b.scale = length > 0 ? length / referenceLegLength : 1;
+    b.ankleHeight = toeHeight * b.scale - offsets[leg + 3].y;
     b.hipsHeight = b.ankleHeight + length - offsets[leg].y;
-    return all.emplace_back(b);
+    return skeletons.emplace_back(b);
 }
 
 static bool isLeft(int b) { return (b >= index(bodyBone::leftShoulder) && b <= index(bodyBone::leftThumb)) || (b >= index(bodyBone::leftUpperLeg) && b <= index(bodyBone::leftToes)); }
@@ -58,19 +58,19 @@ rotation restFrame(int b) {
     return left || right ? rotation::looking(vector3::down, left ? vector3::left : vector3::right) : rotation::identity;
 }
 
-solvedLimb solveTwoBoneIk(vector3 start, float upper, float lower, vector3 target, vector3 hint, float forward) {
+solvedLimb solveTwoBoneIk(vector3 start, float upper, float lower, vector3 target, vector3 hint, float forwardSign) {
     const vector3 toTarget = target - start;
     const float distance = clamp(length(toTarget), std::fabs(upper - lower) * 1.001f + 1e-4f, (upper + lower) * 0.9999f);
     const vector3 along = length(toTarget) > 1e-5f ? normalized(toTarget) : vector3::down;
     vector3 bendDirection = projectOnPlane(hint - start, along);
-    if (lengthSquared(bendDirection) < 1e-8f) bendDirection = projectOnPlane(vector3::forward * forward, along);
+    if (lengthSquared(bendDirection) < 1e-8f) bendDirection = projectOnPlane(vector3::forward * forwardSign, along);
     if (lengthSquared(bendDirection) < 1e-8f) bendDirection = projectOnPlane(vector3::up, along);
     bendDirection = normalized(bendDirection);
     const float alongDistance = (upper * upper - lower * lower + distance * distance) / (2 * distance);   // how far along the line the joint lies
     solvedLimb r;
     r.joint = start + along * alongDistance + bendDirection * std::sqrt(std::max(0.f, upper * upper - alongDistance * alongDistance));
     r.end = start + along * distance;
-    const vector3 hinge = cross(bendDirection, along) * forward;  // the x of both bones
+    const vector3 hinge = cross(bendDirection, along) * forwardSign;  // the x of both bones
     const auto frame = [&](vector3 bone) { return rotation::looking(cross(hinge, -bone), -bone); };
     r.upper = frame(r.joint - start);
     r.lower = frame(r.end - r.joint);
@@ -78,7 +78,7 @@ solvedLimb solveTwoBoneIk(vector3 start, float upper, float lower, vector3 targe
 }
 
 bonePose bonePoseOf(const bodyPose& p, const bodySkeleton& b, int bone) {
-    if (bone == 0) return {p.hips, p.turn(0)};
-    const bonePose above = bonePoseOf(p, b, indexOfParent(bone));
-    return {above.position + above.turn * b.offsets[bone], above.turn * p.turn(bone)};
+    if (bone == 0) return {p.hips, p.localRotation(0)};
+    const bonePose parent = bonePoseOf(p, b, indexOfParent(bone));
+    return {parent.position + parent.orientation * b.offsets[bone], parent.orientation * p.localRotation(bone)};
 }

@@ -3,7 +3,7 @@
 #include "platform/animation/inside/clipCalls.h"
 #include "platform/animation/inside/partPoses.h"
 
-struct clipPlayer::playing {
+struct clipPlayer::clipState {
     ref<animationClip> clip;
     std::string name;
     float speed = 1, time = 0;                        // seconds
@@ -11,7 +11,7 @@ struct clipPlayer::playing {
     bool isOn = false;
 };
 struct clipPlayer::inner {
-    std::vector<playing> all;
+    std::vector<clipState> states;
     partPoses parts;
 };
 
@@ -21,34 +21,34 @@ void clipPlayer::start() { if (playAtStart) play(); }
 void clipPlayer::switchedOn() { animation().players.enter(*this); }
 void clipPlayer::switchedOff() { animation().players.leave(*this); }
 
-clipPlayer::playing* clipPlayer::find(const std::string& name) const {
-    auto& all = inner_->all;
-    for (std::size_t i = all.size(); i < clips.size(); ++i) all.push_back({clips[i], clips[i] ? clips[i]->name() : ""});
-    const auto p = std::find_if(all.begin(), all.end(), [&](playing& x) { return x.clip && x.name == name; });
-    return p == all.end() ? nullptr : &*p;
+clipPlayer::clipState* clipPlayer::find(const std::string& name) const {
+    auto& states = inner_->states;
+    for (std::size_t i = states.size(); i < clips.size(); ++i) states.push_back({clips[i], clips[i] ? clips[i]->name() : ""});
+    const auto p = std::find_if(states.begin(), states.end(), [&](clipState& x) { return x.clip && x.name == name; });
+    return p == states.end() ? nullptr : &*p;
 }
 
 void clipPlayer::play() { if (!clips.empty() && clips[0]) play(clips[0]->name()); }
 void clipPlayer::crossFade(const std::string& name, float seconds) {
     seconds = finiteOrZero(seconds);
-    playing* now = find(name);
-    if (!now) return;
-    for (playing& p : inner_->all) {
-        p.targetWeight = &p == now ? 1 : 0;
+    clipState* target = find(name);
+    if (!target) return;
+    for (clipState& p : inner_->states) {
+        p.targetWeight = &p == target ? 1 : 0;
         p.fadeRate = seconds > 0 ? 1 / seconds : 1e6f;
         if (seconds <= 0 || !p.isOn) p.weight = 0;
-        if (seconds <= 0 && &p != now) p.isOn = false;
+        if (seconds <= 0 && &p != target) p.isOn = false;
     }
-    if (seconds <= 0 || std::none_of(inner_->all.begin(), inner_->all.end(), [](playing& p) { return p.isOn && p.weight > 0; })) now->weight = 1;
-    const float length = now->clip->length;
-    if (!now->isOn && !now->clip->loops && now->speed != 0 && (now->speed > 0 ? now->time >= length : now->time <= 0)) now->time = now->speed > 0 ? 0 : length;
-    now->isOn = true;
+    if (seconds <= 0 || std::none_of(inner_->states.begin(), inner_->states.end(), [](clipState& p) { return p.isOn && p.weight > 0; })) target->weight = 1;
+    const float length = target->clip->length;
+    if (!target->isOn && !target->clip->loops && target->speed != 0 && (target->speed > 0 ? target->time >= length : target->time <= 0)) target->time = target->speed > 0 ? 0 : length;
+    target->isOn = true;
 }
-void clipPlayer::stop() { for (playing& p : inner_->all) p.isOn = false, p.time = 0; }
+void clipPlayer::stop() { for (clipState& p : inner_->states) p.isOn = false, p.time = 0; }
 void clipPlayer::stop(const std::string& n) { if (auto* p = find(n)) p->isOn = false, p->time = 0; }
-void clipPlayer::rewind() { for (playing& p : inner_->all) p.time = 0; }
+void clipPlayer::rewind() { for (clipState& p : inner_->states) p.time = 0; }
 
-bool clipPlayer::isPlaying() const { return std::any_of(inner_->all.begin(), inner_->all.end(), [](playing& p) { return p.isOn; }); }
+bool clipPlayer::isPlaying() const { return std::any_of(inner_->states.begin(), inner_->states.end(), [](clipState& p) { return p.isOn; }); }
 bool clipPlayer::isPlaying(const std::string& n) const { const auto* p = find(n); return p && p->isOn; }
 bool clipPlayer::hasClip(const std::string& n) const { return find(n); }
 float clipPlayer::length(const std::string& n) const { const auto* p = find(n); return p ? p->clip->length() : 0; }
@@ -62,14 +62,14 @@ void clipPlayer::setNormalizedTime(const std::string& n, float v) { setTime(n, v
 void clipPlayer::advance(float seconds) {
     std::vector<std::pair<const std::string*, const std::string*>> calls;
     bool any = false;
-    for (playing& p : inner_->all) {
+    for (clipState& p : inner_->states) {
         if (!p.isOn) continue;
         any = true;
         const float length = p.clip->length, before = p.time / length;
-        p.time += clamp(seconds * p.speed, -maxRounds * length, maxRounds * length);
+        p.time += clamp(seconds * p.speed, -maxLoopsPerFrame * length, maxLoopsPerFrame * length);
         p.weight = moveToward(p.weight, p.targetWeight, p.fadeRate * seconds);
-        const bool arrives = !p.clip->loops && p.time >= length && before < 1;
-        forEachCallBetween(*p.clip, before, arrives ? 1.001f : p.time / length, [&](auto& c) { calls.push_back({&c.operation, &c.with}); });  // with those at its very end
+        const bool reachesEnd = !p.clip->loops && p.time >= length && before < 1;
+        forEachCallBetween(*p.clip, before, reachesEnd ? 1.001f : p.time / length, [&](auto& c) { calls.push_back({&c.operation, &c.with}); });  // with those at its very end
         if (p.clip->loops) p.time = wrap(p.time, length);
         else if (p.time >= length || p.time <= 0) p.isOn = p.speed == 0 || (p.speed > 0 ? p.time < length : p.time > 0);
         p.time = clamp(p.time, 0, length);

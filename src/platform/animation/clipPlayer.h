@@ -36,9 +36,9 @@ public:
 
 private:
     friend class animationSystem;
-    struct playing;
+    struct clipState;
     struct inner;
-    playing* find(const std::string& clip) const;
+    clipState* find(const std::string& clip) const;
     void advance(float seconds);
     void start() override;
     void switchedOn() override;

@@ -15,5 +15,5 @@ public:
 
 private:
     void ikPass() override;
-    ref<animator> body_;
+    ref<animator> animator_;
 };

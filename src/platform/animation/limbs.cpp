@@ -1,20 +1,21 @@
 #include "platform/animation/inside/limbs.h"
 
 /// A value of four bones, one of each limb, counted from the trunk.
-static float4 gather(const float* of, int outward) {
-    return float4{of[limbStart[0] + outward], of[limbStart[1] + outward], of[limbStart[2] + outward], of[limbStart[3] + outward]};
+static float4 gather(const float* values, int boneInLimb) {
+    return float4{values[limbStart[0] + boneInLimb], values[limbStart[1] + boneInLimb], values[limbStart[2] + boneInLimb], values[limbStart[3] + boneInLimb]};
 }
-static rotations turnsOf(const bodyPose& p, int outward) { return {gather(p.x, outward), gather(p.y, outward), gather(p.z, outward), gather(p.w, outward)}; }
-static vectors offsetsOf(const bodySkeleton& b, int outward) { return {gather(b.x, outward), gather(b.y, outward), gather(b.z, outward)}; }
+static rotations turnsOf(const bodyPose& p, int boneInLimb) { return {gather(p.x, boneInLimb), gather(p.y, boneInLimb), gather(p.z, boneInLimb), gather(p.w, boneInLimb)}; }
+static vectors offsetsOf(const bodySkeleton& b, int boneInLimb) { return {gather(b.x, boneInLimb), gather(b.y, boneInLimb), gather(b.z, boneInLimb)}; }
 
 limbs::limbs(const bodyPose& p, const bodySkeleton& b) : turns{turnsOf(p, 0), turnsOf(p, 1), turnsOf(p, 2)}, upper(offsetsOf(b, 1)), lower(offsetsOf(b, 2)) {
-    const auto below = [&](const bonePose& above, bodyBone bone) {
+    const auto childPose = [&](const bonePose& parentPose, bodyBone bone) {
         const int i = index(bone);
-        return bonePose{above.position + above.turn * b.offsets[i], above.turn * p.turn(i)};
+        return bonePose{parentPose.position + parentPose.orientation * b.offsets[i], parentPose.orientation * p.localRotation(i)};
     };
-    const bonePose hips{p.hips, p.turn(0)}, chest = below(below(hips, bodyBone::spine), bodyBone::chest);
-    const bonePose left = below(chest, bodyBone::leftShoulder), right = below(chest, bodyBone::rightShoulder);
-    const auto lanes = [&](auto&& number) { return float4{number(hips), number(hips), number(left), number(right)}; };
-    parent = {lanes([](auto& p) { return p.turn.x; }), lanes([](auto& p) { return p.turn.y; }), lanes([](auto& p) { return p.turn.z; }), lanes([](auto& p) { return p.turn.w; })};
+    const bonePose hips{p.hips, p.localRotation(0)}, chest = childPose(childPose(hips, bodyBone::spine), bodyBone::chest);
+    const bonePose left = childPose(chest, bodyBone::leftShoulder), right = childPose(chest, bodyBone::rightShoulder);
+    const auto lanes = [&](auto&& element) { return float4{element(hips), element(hips), element(left), element(right)}; };
+    parent = {lanes([](auto& p) { return p.orientation.x; }), lanes([](auto& p) { return p.orientation.y; }),
+            lanes([](auto& p) { return p.orientation.z; }), lanes([](auto& p) { return p.orientation.w; })};
     start = vectors{lanes([](auto& p) { return p.position.x; }), lanes([](auto& p) { return p.position.y; }), lanes([](auto& p) { return p.position.z; })} + parent * offsetsOf(b, 0);
 }

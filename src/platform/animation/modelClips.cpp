@@ -11,8 +11,8 @@ static std::string pathOf(const modelFile& m, int node) {
 /// The same turn, in angles near those before it, since a clip runs smoothly from one to the next.
 static vector3 closestEuler(vector3 previous, rotation r) {
     const vector3 a = toEuler(r), other{180 - a.x, a.y + 180, a.z + 180};
-    const auto close = [&](vector3 v) { return vector3{previous.x + deltaAngle(previous.x, v.x), previous.y + deltaAngle(previous.y, v.y), previous.z + deltaAngle(previous.z, v.z)}; };
-    const vector3 one = close(a), two = close(other);
+    const auto nearPrevious = [&](vector3 v) { return vector3{previous.x + deltaAngle(previous.x, v.x), previous.y + deltaAngle(previous.y, v.y), previous.z + deltaAngle(previous.z, v.z)}; };
+    const vector3 one = nearPrevious(a), two = nearPrevious(other);
     return distance(one, previous) <= distance(two, previous) ? one : two;
 }
 
@@ -37,7 +37,7 @@ bool loadFromModel(animationClip& clip, const std::string& file) {
     std::map<int, std::vector<const modelFile::track*>> byNode;  // a part has position, turn and size in one key
     for (const auto& t : found->tracks) byNode[t.node].push_back(&t);
     for (const auto& [node, tracks] : byNode) {
-        const auto& rest = model->nodes[node];
+        const auto& restPose = model->nodes[node];
         std::vector<float> times;
         for (const auto* t : tracks) times.insert(times.end(), t->times.begin(), t->times.end());
         std::sort(times.begin(), times.end());
@@ -47,11 +47,11 @@ bool loadFromModel(animationClip& clip, const std::string& file) {
         for (float time : times) {
             animationClip::partKey k{time / length, {}, {}, vector3::one};
             for (const auto* t : tracks) {
-                if (!t->positions.empty()) k.position = sample(*t, t->positions, time) - rest.position;
-                if (!t->turns.empty()) k.turn = turn = closestEuler(turn, inverse(rest.turn) * sample(*t, t->turns, time));
+                if (!t->positions.empty()) k.position = sample(*t, t->positions, time) - restPose.position;
+                if (!t->orientations.empty()) k.turn = turn = closestEuler(turn, inverse(restPose.orientation) * sample(*t, t->orientations, time));
                 if (!t->scales.empty()) {
                     const vector3 s = sample(*t, t->scales, time);
-                    k.scale = {s.x / (rest.scale.x ? rest.scale.x : 1), s.y / (rest.scale.y ? rest.scale.y : 1), s.z / (rest.scale.z ? rest.scale.z : 1)};
+                    k.scale = {s.x / (restPose.scale.x ? restPose.scale.x : 1), s.y / (restPose.scale.y ? restPose.scale.y : 1), s.z / (restPose.scale.z ? restPose.scale.z : 1)};
                 }
             }
             part.keys.push_back(k);

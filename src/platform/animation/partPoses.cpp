@@ -1,31 +1,31 @@
 #include "platform/animation/inside/partPoses.h"
 #include "platform/animation/inside/monotoneCubic.h"
 
-partPoses::part* partPoses::find(sceneObject& from, const std::string& path) {
+partPoses::part* partPoses::find(sceneObject& root, const std::string& path) {
     std::size_t i = 0;
     while (i < parts_.size() && parts_[i].path != path) ++i;
     const bool isNew = i == parts_.size();
     if (isNew) parts_.emplace_back().path = path;
     part& p = parts_[i];
     if (!p.object) {                                  // or it was destroyed: there may be another one by now
-        const auto object = from.transform.find(path);
+        const auto object = root.transform.find(path);
         if (object) p = {path, object, object->localPosition(), object->localScale(), object->localRotation(), {{}, {}, vector3::one}, {}};
-        else if (isNew) logWarning("a clip moves '" + path + "', which is not there", &from);
+        else if (isNew) logWarning("a clip moves '" + path + "', which is not there", &root);
     }
     return p.object ? &p : nullptr;
 }
 
-void partPoses::add(sceneObject& from, const animationClip& clip, float t, float weight) {
+void partPoses::add(sceneObject& root, const animationClip& clip, float t, float weight) {
     for (auto& track : clip.parts) {
-        part* p = find(from, track.path);
+        part* p = find(root, track.path);
         if (!p) continue;
-        const auto at = [&](vector3 animationClip::partKey::*what, float vector3::*axis) {
+        const auto sampleAxis = [&](vector3 animationClip::partKey::*what, float vector3::*axis) {
             return monotoneCubicAt(static_cast<int>(track.keys.size()), [&](int i) { return curvePoint{track.keys[i].at, track.keys[i].*what.*axis}; }, t, clip.loops);
         };
-        const auto all = [&](vector3 animationClip::partKey::*what) { return vector3{at(what, &vector3::x), at(what, &vector3::y), at(what, &vector3::z)} * weight; };
-        p->current.move += all(&animationClip::partKey::position);
-        p->current.angles += all(&animationClip::partKey::turn);
-        p->current.size += all(&animationClip::partKey::scale);
+        const auto sampleVector = [&](vector3 animationClip::partKey::*what) { return vector3{sampleAxis(what, &vector3::x), sampleAxis(what, &vector3::y), sampleAxis(what, &vector3::z)} * weight; };
+        p->current.move += sampleVector(&animationClip::partKey::position);
+        p->current.angles += sampleVector(&animationClip::partKey::turn);
+        p->current.size += sampleVector(&animationClip::partKey::scale);
         p->weight += weight;
     }
 }
@@ -37,7 +37,7 @@ void partPoses::write() {
         if (p.object) {
             p.current.size += vector3::one * (1 - std::min(1.f, p.weight));
             if (!(p.current.move == p.last.move)) p.object->setLocalPosition(p.position + (p.last.move = p.current.move));
-            if (!(p.current.angles == p.last.angles)) p.object->setLocalRotation(p.turn * rotation::fromEuler(p.last.angles = p.current.angles));
+            if (!(p.current.angles == p.last.angles)) p.object->setLocalRotation(p.orientation * rotation::fromEuler(p.last.angles = p.current.angles));
             if (!(p.current.size == p.last.size)) p.object->setLocalScale(scaled(p.scale, p.last.size = p.current.size));
         }
         p.current = {};

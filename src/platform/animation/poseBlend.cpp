@@ -28,28 +28,28 @@ void blendClips(const blendedClip* clips, int count, bodyPose& out) {
         const float frame = time * static_cast<float>(b->frames.size() - 1);
         const int first = std::min(static_cast<int>(frame), static_cast<int>(b->frames.size()) - 2);
         const bodyPose &p = b->frames[first], &q = b->frames[first + 1];
-        const float weight = clips[c].weight / totalWeight, later = (frame - static_cast<float>(first)) * weight, now = weight - later;
-        out.hips += p.hips * now + q.hips * later;
-        for (int foot : {0, 1}) out.ankles[foot] += p.ankles[foot] * now + q.ankles[foot] * later;
-        const float4 shareP = float4{} + now, shareQ = float4{} + later;
+        const float weight = clips[c].weight / totalWeight, weightQ = (frame - static_cast<float>(first)) * weight, weightP = weight - weightQ;
+        out.hips += p.hips * weightP + q.hips * weightQ;
+        for (int foot : {0, 1}) out.ankleHeights[foot] += p.ankleHeights[foot] * weightP + q.ankleHeights[foot] * weightQ;
+        const float4 weightP4 = float4{} + weightP, weightQ4 = float4{} + weightQ;
         for (int i = 0; i < bodyPose::paddedCount; i += 4) {
-            const float4 x = lanesAt(p.x, i) * shareP + lanesAt(q.x, i) * shareQ, y = lanesAt(p.y, i) * shareP + lanesAt(q.y, i) * shareQ,
-                       z = lanesAt(p.z, i) * shareP + lanesAt(q.z, i) * shareQ, w = lanesAt(p.w, i) * shareP + lanesAt(q.w, i) * shareQ;
+            const float4 x = lanesAt(p.x, i) * weightP4 + lanesAt(q.x, i) * weightQ4, y = lanesAt(p.y, i) * weightP4 + lanesAt(q.y, i) * weightQ4,
+                       z = lanesAt(p.z, i) * weightP4 + lanesAt(q.z, i) * weightQ4, w = lanesAt(p.w, i) * weightP4 + lanesAt(q.w, i) * weightQ4;
             add(out, i, x, y, z, w, float4{} + 1);
         }
     }
     normalize(out);
 }
 
-void liftFeet(bodyPose& p, const bodySkeleton& b) {
-    const vector3 up = inverse(p.turn(0)) * vector3::up;
+void liftHips(bodyPose& p, const bodySkeleton& b) {
+    const vector3 up = inverse(p.localRotation(0)) * vector3::up;
     float neededLift = 0;
     for (int foot : {0, 1}) {
         const int leg = limbStart[foot];
         if (!b.hasBone[leg + 2]) continue;
-        const vector3 upInThigh = inverse(p.turn(leg)) * up, upInShin = inverse(p.turn(leg + 1)) * upInThigh;
+        const vector3 upInThigh = inverse(p.localRotation(leg)) * up, upInShin = inverse(p.localRotation(leg + 1)) * upInThigh;
         const float height = p.hips.y + dot(up, b.offsets[leg]) + dot(upInThigh, b.offsets[leg + 1]) + dot(upInShin, b.offsets[leg + 2]);
-        neededLift = std::max(neededLift, p.ankles[foot] - height);
+        neededLift = std::max(neededLift, p.ankleHeights[foot] - height);
     }
     p.hips.y += neededLift;
 }
@@ -61,6 +61,6 @@ void blendOver(bodyPose& p, const bodyPose& other, const std::array<float, bodyP
         add(p, i, lanesAt(other.x, i), lanesAt(other.y, i), lanesAt(other.z, i), lanesAt(other.w, i), laneWeights);
     }
     p.hips = lerp(p.hips, other.hips, mask[0] * weight);
-    for (int foot : {0, 1}) p.ankles[foot] = lerp(p.ankles[foot], other.ankles[foot], mask[0] * weight);
+    for (int foot : {0, 1}) p.ankleHeights[foot] = lerp(p.ankleHeights[foot], other.ankleHeights[foot], mask[0] * weight);
     normalize(p);
 }

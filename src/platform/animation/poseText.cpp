@@ -21,8 +21,8 @@ static int otherSide(int channel) {
     if (channel == rightFootAt || channel == rightHandAt) return channel - 1;
     return channel;
 }
-int mirroredIndex(int number, float& sign) {
-    const int channel = number / 3, axis = number % 3, other = otherSide(channel);
+int mirroredIndex(int valueIndex, float& sign) {
+    const int channel = valueIndex / 3, axis = valueIndex % 3, other = otherSide(channel);
     const bool isPosition = channel >= bodyBoneCount;    // x, y, z instead of bend, side, twist
     if (isPosition ? channel != rootUp && (axis == 0 || (channel == rootAt && axis == 2)) : other == channel && axis > 0) sign = -sign;
     return other * 3 + axis;
@@ -48,8 +48,8 @@ static void add(const std::string& name, const std::vector<float>& numbers, std:
     if (numbers.empty() || numbers.size() > 3) { fault = "'" + name + "' needs one to three numbers"; return; }
     if (addChain(name, numbers, out)) return;
     int channel = channelNamed(name);
-    const bool both = channel < 0;
-    if (both) channel = channelNamed(withSide("right", name));
+    const bool bothSides = channel < 0;
+    if (bothSides) channel = channelNamed(withSide("right", name));
     if (channel < 0) {
         std::vector<std::string_view> known(boneNames, boneNames + bodyBoneCount);
         known.insert(known.end(), std::begin(placeNames), std::end(placeNames));
@@ -58,11 +58,11 @@ static void add(const std::string& name, const std::vector<float>& numbers, std:
         return;
     }
     for (std::size_t i = 0; i < numbers.size(); ++i) {
-        const int number = channel * 3 + static_cast<int>(i);
+        const int valueIndex = channel * 3 + static_cast<int>(i);
         float sign = 1;
-        out.push_back({number, numbers[i]});
-        if (!both) continue;
-        const int other = mirroredIndex(number, sign);
+        out.push_back({valueIndex, numbers[i]});
+        if (!bothSides) continue;
+        const int other = mirroredIndex(valueIndex, sign);
         out.push_back({other, numbers[i] * sign});
     }
 }

@@ -7,12 +7,12 @@ static ALCdevice* device = nullptr;
 
 bool openSoundDevice(int renderedRate) {
     if (device) return true;
-    ALCint asked[] = {ALC_FREQUENCY, renderedRate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, 0};
+    ALCint attributes[] = {ALC_FREQUENCY, renderedRate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, 0};
     if (renderedRate) {
         const auto open = reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
         device = open ? open(nullptr) : nullptr;
     } else device = alcOpenDevice(nullptr);
-    ALCcontext* context = device ? alcCreateContext(device, renderedRate ? asked : nullptr) : nullptr;
+    ALCcontext* context = device ? alcCreateContext(device, renderedRate ? attributes : nullptr) : nullptr;
     if (!context || !alcMakeContextCurrent(context)) {
         if (context) alcDestroyContext(context);
         if (device) alcCloseDevice(device);
@@ -128,8 +128,8 @@ void soundChannel::set(const parameters& s) {
     const bool isStarved = state == AL_STOPPED && reader_ && !isAtEnd_;
     if (s.pitch <= 0) {
         if (state == AL_PLAYING && now >= audibleUntil_) alSourcePause(source_);
-    } else if (!running_ || state == AL_PAUSED || isStarved) alSourcePlay(source_);
-    running_ |= s.pitch > 0;
+    } else if (!hasStarted_ || state == AL_PAUSED || isStarved) alSourcePlay(source_);
+    hasStarted_ |= s.pitch > 0;
 }
 bool soundChannel::isEnding() const {
     ALint state = 0;

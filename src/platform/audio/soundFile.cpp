@@ -17,7 +17,7 @@ public:
         wake_.notify_all();
     }
     void add(shared<soundFile> f) {
-        const std::lock_guard lock(guard_);
+        const std::lock_guard lock(mutex_);
         waiting_.push_back(std::move(f));
         wake_.notify_one();
     }
@@ -25,7 +25,7 @@ public:
 private:
     void work(std::stop_token stop) {
         for (;;) {
-            std::unique_lock lock(guard_);
+            std::unique_lock lock(mutex_);
             wake_.wait(lock, stop, [this] { return !waiting_.empty(); });
             if (stop.stop_requested()) return;
             const auto f = std::move(waiting_.front());
@@ -35,14 +35,14 @@ private:
             f->ready.store(true, std::memory_order_release);
         }
     }
-    std::mutex guard_;
+    std::mutex mutex_;
     std::condition_variable_any wake_;
     std::deque<shared<soundFile>> waiting_;
     std::jthread thread_{[this](std::stop_token s) { work(s); }};  // last: it uses the others
 };
 
 /// The first and the last page of a Vorbis file tell its size; the library would get ready to decode it.
-bool readPages(const std::string& path, SF_INFO& info) {
+bool readVorbisInfo(const std::string& path, SF_INFO& info) {
     std::ifstream in(path, std::ios::binary | std::ios::ate);
     const std::streamoff size = in.tellg(), longestPage = 65'307;
     std::string first(44, 0), last(std::clamp<std::streamoff>(size, 0, longestPage), 0);
@@ -66,7 +66,7 @@ bool readHeader(const std::string& path, SF_INFO& info) {
 
 shared<soundFile> openSoundFile(const std::string& path) {
     SF_INFO info{};
-    if (!readPages(path, info) && !readHeader(path, info)) return nullptr;
+    if (!readVorbisInfo(path, info) && !readHeader(path, info)) return nullptr;
     const bool hasRate = info.samplerate > 0 && info.samplerate <= 384'000, hasChannels = info.channels == 1 || info.channels == 2;
     if (info.frames <= 0 || !hasRate || !hasChannels) return nullptr;
     auto f = std::make_shared<soundFile>();
@@ -95,12 +95,12 @@ soundReader::~soundReader() { if (file_) sf_close(file_); }
 
 void soundReader::read(std::vector<std::int16_t>& into, std::int64_t frames, bool loop) {
     into.resize(frames * channels_);
-    std::int64_t got = 0;
-    for (int rounds = 0; file_ && got < frames; ++rounds) {
-        const sf_count_t n = sf_readf_short(file_, into.data() + got * channels_, frames - got);
-        got += std::max<sf_count_t>(n, 0);
-        if (got >= frames || !loop || (n <= 0 && rounds)) break;
+    std::int64_t framesRead = 0;
+    for (int rounds = 0; file_ && framesRead < frames; ++rounds) {
+        const sf_count_t n = sf_readf_short(file_, into.data() + framesRead * channels_, frames - framesRead);
+        framesRead += std::max<sf_count_t>(n, 0);
+        if (framesRead >= frames || !loop || (n <= 0 && rounds)) break;
         sf_seek(file_, 0, SEEK_SET);
     }
-    into.resize(got * channels_);
+    into.resize(framesRead * channels_);
 }

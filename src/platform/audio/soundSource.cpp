@@ -2,7 +2,7 @@
 #include "platform/audio/soundListener.h"
 #include "platform/scene/rules.h"
 
-static const faults silence[] = {{[](const soundSource& its) { return its.playAtStart && !its.clip; }, "it has nothing to play: say its clip"}};
+static const faults silence[] = {{[](const soundSource& source) { return source.playAtStart && !source.clip; }, "it has nothing to play: say its clip"}};
 
 void soundSource::setVolume(float v) { volume.change(clamp01(v)); }
 void soundSource::created() { setVolume(volume); }
@@ -64,7 +64,7 @@ bool openLoudspeakers() { return openSoundDevice(); }
 bool soundClip::load(const std::string& path) {
     sound_ = openSoundFile(path);
     if (sound_ && isSoundDeviceOpen()) requestDecode(sound_);         // else nobody may ever hear it
-    return sound_ || standIn("no sound that can be played: " + path);
+    return sound_ || failWith("no sound that can be played: " + path);
 }
 ref<soundClip> soundClip::fromFile(const std::string& path) {
     const ref<soundClip> clip = asset::make<soundClip>(path.substr(path.find_last_of('/') + 1));

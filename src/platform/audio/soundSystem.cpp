@@ -30,7 +30,7 @@ void soundSystem::updateListeners() {
     const transform& t = first->object().transform;
     listeners_.push_back(&t);
     for (const camera& c : rendering().cameras)
-        if (&c.object().transform != &t && c.isOnScreen() && c.object().get<soundListener>()) listeners_.push_back(&c.object().transform);
+        if (&c.object().transform != &t && c.drawsToScreen() && c.object().get<soundListener>()) listeners_.push_back(&c.object().transform);
     ::setListener(t.position(), t.forward(), t.up(), volume);
 }
 /// The device has one pair of ears: what is nearer to others is heard as if it were so near to the first, and on that side.
@@ -41,8 +41,8 @@ vector3 soundSystem::relativeToListener(vector3 place) const {
 }
 
 /// What hums on and on somewhere in the world stands still with it.
-float soundSystem::pitchOf(const soundSource& s, bool once) const {
-    const bool standsWithWorld = gameTime().scale <= 0 && s.loop && s.spatial && !once, isPaused = (paused && !s.playsInPause) || s.paused_;
+float soundSystem::pitchOf(const soundSource& s, bool isOneShot) const {
+    const bool standsWithWorld = gameTime().scale <= 0 && s.loop && s.spatial && !isOneShot, isPaused = (paused && !s.playsInPause) || s.paused_;
     return !standsWithWorld && !isPaused && std::isfinite(s.pitch) ? std::max(s.pitch, 0.f) : 0;
 }
 
@@ -83,11 +83,11 @@ void soundSystem::mergeDuplicate(const shared<soundSource::sound>& v, const soun
 float soundSystem::distanceGain(const soundSource& s, vector3 place) const {
     if (!s.spatial) return 1;
     if (listeners_.empty()) return 0;
-    const float nearby = std::max(s.minDistance, 0.01f), away = distance(listeners_[0]->position(), place);
-    if (away <= nearby) return 1;
-    if (away >= s.maxDistance) return 0;
-    const float fraction = (away - nearby) / (s.maxDistance - nearby);
-    return nearby / away * (1 - fraction * fraction);  // as in open air, but it does end
+    const float nearDistance = std::max(s.minDistance, 0.01f), listenerDistance = distance(listeners_[0]->position(), place);
+    if (listenerDistance <= nearDistance) return 1;
+    if (listenerDistance >= s.maxDistance) return 0;
+    const float fraction = (listenerDistance - nearDistance) / (s.maxDistance - nearDistance);
+    return nearDistance / listenerDistance * (1 - fraction * fraction);  // as in open air, but it does end
 }
 
 void soundSystem::collectAudible(const soundSource& s) {

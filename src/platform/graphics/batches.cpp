@@ -91,7 +91,7 @@ static bool canBeJoined(const ref<material>& mat) {
 }
 
 /// Many things have copies of their own, to fade or to glow one day, that still look the same.
-ref<material> batches::commonMaterial(const material& mat) {
+ref<material> batches::findOrAddCommonMaterial(const material& mat) {
     for (const auto& known : commonMaterials_) if (known->looksLike(mat)) return known;
     commonMaterials_.push_back(asset::make<material>(mat.file()));
     commonMaterials_.back()->copyFrom(mat);
@@ -115,10 +115,10 @@ int batches::findOrAddBatch(int entry, int part, const ref<material>& mat) {
     const bool isJoined = e.batchedAs != entry::batching::none && canBeJoined(mat);
     if (isJoined) {
         const bool moves = e.batchedAs == entry::batching::moving;
-        const vector3 middle = moves ? vector3() : r.box().center / cellSize;
+        const vector3 cellPosition = moves ? vector3() : r.box().center / cellSize;
         k.batchMesh = {}, k.part = 0;
-        k.batchMaterial = commonMaterial(*mat);
-        k.inCell = {toInt(std::floor(middle.x)), toInt(std::floor(middle.z)), r.object().layer(), 0, moves};
+        k.batchMaterial = findOrAddCommonMaterial(*mat);
+        k.inCell = {toInt(std::floor(cellPosition.x)), toInt(std::floor(cellPosition.z)), r.object().layer(), 0, moves};
     }
     for (;; ++k.inCell.overflow) {
         const auto [known, isNew] = batchByKey_.try_emplace(k, -1);
@@ -151,15 +151,15 @@ void batches::build(int e) {
     if (parts > current.slotCapacity) current.firstSlot = static_cast<int>(slots_.size()), current.slotCapacity = parts, slots_.resize(slots_.size() + parts);
     for (int part = 0; part < parts; ++part) {
         const ref<material> mat = r.materialOf(part);
-        const int itsBatch = findOrAddBatch(e, part, mat);
-        batch& b = *batches_[itsBatch];
+        const int batchIndex = findOrAddBatch(e, part, mat);
+        batch& b = *batches_[batchIndex];
         drawnMaterials_.insert(mat.id.slot);
         const int index = b.joined ? b.joined->add(r.mesh(), part, mat) : b.size();
         staticVersion_ += b.isStatic();
         if (index == b.size()) b.resize(index + 1);
         b.owners[index] = e;
         b.instances[index].tint = r.color;
-        slots_[current.firstSlot + current.slotCount++] = {itsBatch, index};
+        slots_[current.firstSlot + current.slotCount++] = {batchIndex, index};
     }
     updateInstance(e);
 }
@@ -208,7 +208,7 @@ void batches::updateBatching() {
 }
 void batches::rebuildChangedMaterials() {
     if (!materialsChanged_) return;
-    const auto hasChanged = [this](const ref<material>& mat) { return mat && mat->lastChange() > materialVersion_; };
+    const auto hasChanged = [this](const ref<material>& mat) { return mat && mat->version() > materialVersion_; };
     for (const auto& b : batches_) {
         if (!(b->joined ? std::ranges::any_of(b->joined->materials(), hasChanged) : hasChanged(b->batchMaterial))) continue;
         for (int i = 0; i < b->size(); ++i) {
@@ -222,24 +222,24 @@ void batches::rebuildChangedMaterials() {
 
 /// Where each joint of each skinned mesh leads its vertices, as rows for the shaders.
 void batches::updateJoints() {
-    joints_.clear();
+    jointTexels_.clear();
     ++posesVersion_;
     for (skinnedRenderer& r : skinned_) {
         const int e = r.batchEntry_;
         if (!r.mesh() || !entries_[e].slotCount || !entries_[e].isSkinned) continue;
         const auto& joints = r.mesh()->shape().joints;
         if (r.bones.size() != joints.size()) r.findBones();
-        const auto start = static_cast<float>(joints_.size() / 3);
+        const auto start = static_cast<float>(jointTexels_.size() / 3);
         for (std::size_t i = 0; i < joints.size(); ++i) {
             const auto& w = (r.bones[i] ? *r.bones[i] : r.object().transform).pose();
             matrix4 m = matrix4::from(w.x, w.y, w.z, w.position);
             if (r.bones[i]) m = m * joints[i].inverseBind;
-            for (int row = 0; row < 3; ++row) joints_.push_back({m.m[row], m.m[4 + row], m.m[8 + row], m.m[12 + row]});
+            for (int row = 0; row < 3; ++row) jointTexels_.push_back({m.m[row], m.m[4 + row], m.m[8 + row], m.m[12 + row]});
         }
         updateInstance(e);
         for (const slot& p : slotsOf(e)) batches_[p.batch]->instances[p.index].x.x = start;
     }
-    joints_.resize((joints_.size() / texelsPerRow + 1) * texelsPerRow);
+    jointTexels_.resize((jointTexels_.size() / texelsPerRow + 1) * texelsPerRow);
 }
 
 void batches::update(layerMask seenLayers) {
@@ -272,7 +272,7 @@ void batches::update(layerMask seenLayers) {
     }
     buildQueue_.clear();
     updateBatching();
-    materialVersion_ = material::changes(), materialsChanged_ = false;     // those loaded meanwhile are new, not changed
+    materialVersion_ = material::latestVersion(), materialsChanged_ = false;     // those loaded meanwhile are new, not changed
     for (const skinnedRenderer& r : skinned_) if (seenLayers.has(r.object().layer())) return updateJoints();
 }
 
@@ -299,7 +299,7 @@ frustum::overlap frustum::test(const bounds& b) const {
 #if defined __x86_64__ && defined __linux__ && !defined __SANITIZE_ADDRESS__
 __attribute__((target_clones("avx2", "default")))
 #endif
-static int testBoxes(std::span<const boxList::eightBoxes> boxes, const sceneUniforms::vec4* rows, const sceneUniforms::vec4* absRows, unsigned layers, int* areVisible) {
+static int testBoxes(std::span<const boxList::eightBoxes> boxes, const sceneUniforms::vec4* rows, const sceneUniforms::vec4* absRows, unsigned layers, int* visibilityFlags) {
     boxList::bits8 count{};
     const sceneUniforms::vec4 r0 = rows[0], r1 = rows[1], r2 = rows[2], r3 = rows[3], s0 = absRows[0], s1 = absRows[1], s2 = absRows[2], s3 = absRows[3];
     for (const boxList::eightBoxes& b : boxes) {
@@ -309,8 +309,8 @@ static int testBoxes(std::span<const boxList::eightBoxes> boxes, const sceneUnif
         const boxList::float8 by0 = maxW + (s0.x * u + s0.y * v + s0.z * w), by1 = maxW + (s1.x * u + s1.y * v + s1.z * w), by2 = maxW + (s2.x * u + s2.y * v + s2.z * w);
         const auto seen = (a0 <= by0) & (-a0 <= by0) & (a1 <= by1) & (-a1 <= by1) & (a2 <= by2) & (-a2 <= by2) & ((b.layers & layers) != 0);
         const auto flags = (boxList::bits8)seen & 1;
-        std::memcpy(areVisible, &flags, sizeof flags);
-        areVisible += 8;
+        std::memcpy(visibilityFlags, &flags, sizeof flags);
+        visibilityFlags += 8;
         count += flags;
     }
     int sum = 0;
@@ -319,40 +319,40 @@ static int testBoxes(std::span<const boxList::eightBoxes> boxes, const sceneUnif
 }
 
 static void updateBounds(const batches::batch& b) {
-    b.measuredVersion = b.version;
-    b.anyLayer = 0, b.everyLayer = ~0u;
+    b.boundsVersion = b.version;
+    b.layerUnion = 0, b.layerIntersection = ~0u;
     vector3 low = vector3::one * INFINITY, high = -low;
     for (int i = 0; i < b.size(); ++i) {
         if (!b.boxes.layer(i)) continue;
-        const bounds own = b.boxes.at(i);
-        const vector3 l = own.low(), h = own.high();
+        const bounds box = b.boxes.at(i);
+        const vector3 l = box.low(), h = box.high();
         low = {std::min(low.x, l.x), std::min(low.y, l.y), std::min(low.z, l.z)};
         high = {std::max(high.x, h.x), std::max(high.y, h.y), std::max(high.z, h.z)};
-        b.anyLayer |= b.boxes.layer(i), b.everyLayer &= b.boxes.layer(i);
+        b.layerUnion |= b.boxes.layer(i), b.layerIntersection &= b.boxes.layer(i);
     }
-    if (b.anyLayer) b.totalBounds = bounds::between(low, high);
+    if (b.layerUnion) b.totalBounds = bounds::between(low, high);
 }
 
 frustum::overlap batches::cull(const batch& b) {
     using overlap = frustum::overlap;
     const auto& [volume, layers, by] = views_.back();
-    visible_.clear();
-    if (b.measuredVersion != b.version) updateBounds(b);
-    const overlap overlapOfAll = b.anyLayer & layers.bits ? volume.test(b.totalBounds) : overlap::none;
-    if (overlapOfAll == overlap::none || (overlapOfAll == overlap::all && (b.everyLayer & layers.bits))) return overlapOfAll;
-    areVisible_.resize(std::max(areVisible_.size(), b.boxes.groups.size() * 8));
-    const auto test = [&](std::span<const boxList::eightBoxes> boxes) { return testBoxes(boxes, volume.rows_, volume.absRows_, layers.bits, areVisible_.data()); };
+    visibleIndices_.clear();
+    if (b.boundsVersion != b.version) updateBounds(b);
+    const overlap overlapOfAll = b.layerUnion & layers.bits ? volume.test(b.totalBounds) : overlap::none;
+    if (overlapOfAll == overlap::none || (overlapOfAll == overlap::all && (b.layerIntersection & layers.bits))) return overlapOfAll;
+    visibilityFlags_.resize(std::max(visibilityFlags_.size(), b.boxes.groups.size() * 8));
+    const auto test = [&](std::span<const boxList::eightBoxes> boxes) { return testBoxes(boxes, volume.rows_, volume.absRows_, layers.bits, visibilityFlags_.data()); };
     if (b.joined) return std::ranges::any_of(b.boxes.groups, [&](const boxList::eightBoxes& some) { return test({&some, 1}); }) ? overlap::some : overlap::none;
     const int count = test(b.boxes.groups);
     if (count == b.size()) return overlap::all;
     if (!count) return overlap::none;
-    visible_.resize(b.size());
-    int* to = visible_.data();
+    visibleIndices_.resize(b.size());
+    int* to = visibleIndices_.data();
     for (int i = 0, all = b.size(); i < all; ++i) {
         *to = i;
-        to += areVisible_[i];
+        to += visibilityFlags_[i];
     }
-    visible_.resize(count);
+    visibleIndices_.resize(count);
     return overlap::some;
 }
 bool batches::isSeen(int e, int viewerMask) const {
@@ -360,9 +360,9 @@ bool batches::isSeen(int e, int viewerMask) const {
     const slot p = slots_[entries_[e].firstSlot];
     const batch& b = *batches_[p.batch];
     return std::ranges::any_of(views_, [&](const view& v) {
-        int areVisible[8];
+        int visibilityFlags[8];
         return v.viewer & viewerMask && (b.castsShadow || v.viewer == byCamera)
-                && testBoxes({&b.boxes.groups[p.index / 8], 1}, v.volume.rows_, v.volume.absRows_, v.layers.bits, areVisible)
-                && areVisible[p.index % 8];
+                && testBoxes({&b.boxes.groups[p.index / 8], 1}, v.volume.rows_, v.volume.absRows_, v.layers.bits, visibilityFlags)
+                && visibilityFlags[p.index % 8];
     });
 }

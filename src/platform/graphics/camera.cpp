@@ -40,9 +40,9 @@ vector3 camera::worldToScreen(vector3 point) const {
     const vector2 targetPixels = targetSize();
     return {(viewport.x + v.x * viewport.width) * targetPixels.x, (viewport.y + v.y * viewport.height) * targetPixels.y, v.z};
 }
-static vector2 screenToViewport(const camera::part& part, vector2 targetPixels, vector2 pixels) {
-    const auto measure = [](float at, float start, float length) { return length == 0 ? 0 : (at - start) / length; };
-    return {measure(pixels.x / targetPixels.x, part.x, part.width), measure(pixels.y / targetPixels.y, part.y, part.height)};
+static vector2 screenToViewport(const camera::viewportRect& part, vector2 targetPixels, vector2 pixels) {
+    const auto toFraction = [](float at, float start, float length) { return length == 0 ? 0 : (at - start) / length; };
+    return {toFraction(pixels.x / targetPixels.x, part.x, part.width), toFraction(pixels.y / targetPixels.y, part.y, part.height)};
 }
 
 ray camera::viewportRay(vector2 place) const {

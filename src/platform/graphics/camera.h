@@ -8,7 +8,7 @@
 class camera : public component {
 public:
     enum class clearing { sky, color, depthOnly, nothing };
-    struct part { float x = 0, y = 0, width = 1, height = 1; };  ///< Of the screen, from the bottom left.
+    struct viewportRect { float x = 0, y = 0, width = 1, height = 1; };  ///< Of the screen, from the bottom left.
 
     float fieldOfView = 60;                   ///< Degrees, from bottom to top.
     bool orthographic = false;
@@ -16,14 +16,14 @@ public:
     float nearest = 0.05f, farthest = 1000;   ///< What lies outside is not drawn.
     int drawOrder = 0;                        ///< Later ones draw over earlier ones.
     layerMask layers = layerMask::all;        ///< Those that game.json keeps apart it draws only if it asks for no others.
-    part viewport;
+    viewportRect viewport;
     ref<texture> target;                      ///< None: the screen.
     clearing clears = clearing::sky;          ///< What becomes of the picture so far.
     color background = {0.1f, 0.1f, 0.12f, 1};
 
     layerMask drawnLayers() const;
     bool seesOnlyLayersApart() const;         ///< Taken out of the scene to be looked at: in daylight, wherever that is.
-    bool isOnScreen() const { return !target && !target.isLost(); }   ///< Whose target is gone draws nothing.
+    bool drawsToScreen() const { return !target && !target.isLost(); }   ///< Whose target is gone draws nothing.
     vector2 pixelSize() const;                ///< Of its viewport.
     float aspect() const;                     ///< Width by height.
 

@@ -10,10 +10,10 @@
 void renderSystem::addDraw(std::vector<meshDraw>& to, const batches::batch& b, frustum::overlap overlap) {
     // Those just out of sight cost the card less than it costs to pick out and send the others.
     if (b.joined) return to.push_back({&b, -1, 1});
-    const bool isOneLayer = b.everyLayer, areMost = static_cast<int>(meshes.visible().size()) * 4 > b.size() * 3;
-    if (overlap == frustum::overlap::all || (areMost && isOneLayer)) return to.push_back({&b, -1, b.size()});
-    to.push_back({&b, static_cast<int>(instances_.size()), static_cast<int>(meshes.visible().size())});
-    for (int i : meshes.visible()) instances_.push_back(b.instances[i]);
+    const bool isOneLayer = b.layerIntersection, areMostVisible = static_cast<int>(meshes.visibleIndices().size()) * 4 > b.size() * 3;
+    if (overlap == frustum::overlap::all || (areMostVisible && isOneLayer)) return to.push_back({&b, -1, b.size()});
+    to.push_back({&b, static_cast<int>(instances_.size()), static_cast<int>(meshes.visibleIndices().size())});
+    for (int i : meshes.visibleIndices()) instances_.push_back(b.instances[i]);
 }
 
 /// All that may come into view later on: what is there, and what shaders say themselves.
@@ -24,16 +24,16 @@ static void prepareShaders(const std::vector<const batches::batch*>& meshes, con
     }();
     const auto shaderOf = [](const ref<material>& mat) { return mat && mat->shader() ? &gpuShader::of(*mat->shader()) : nullptr; };
     for (const batches::batch* b : meshes) {
-        gpuShader* compiled = shaderOf(b->batchMaterial);
-        if (!compiled) continue;
-        const bool canRest = !b->isSkinned && !compiled->transparent;      // and be joined with others then
-        compiled->compile(b->isSkinned ? shaderVariant::skinned : shaderVariant::mesh);
-        if (canRest) compiled->compile(shaderVariant::joined);
-        if (b->castsShadow && !compiled->transparent) compiled->compile(b->isSkinned ? shaderVariant::skinnedShadow : shaderVariant::shadow);
-        if (b->castsShadow && canRest) compiled->compile(shaderVariant::joinedShadow);
-        if (compiled->outlined) compiled->compile(b->isSkinned ? shaderVariant::skinnedOutline : shaderVariant::outline);
+        gpuShader* meshShader = shaderOf(b->batchMaterial);
+        if (!meshShader) continue;
+        const bool canRest = !b->isSkinned && !meshShader->transparent;      // and be joined with others then
+        meshShader->compile(b->isSkinned ? shaderVariant::skinned : shaderVariant::mesh);
+        if (canRest) meshShader->compile(shaderVariant::joined);
+        if (b->castsShadow && !meshShader->transparent) meshShader->compile(b->isSkinned ? shaderVariant::skinnedShadow : shaderVariant::shadow);
+        if (b->castsShadow && canRest) meshShader->compile(shaderVariant::joinedShadow);
+        if (meshShader->outlined) meshShader->compile(b->isSkinned ? shaderVariant::skinnedOutline : shaderVariant::outline);
     }
-    const auto prepareSprite = [&](const renderer& r) { if (gpuShader* compiled = shaderOf(r.materialOf(0))) compiled->compile(shaderVariant::sprite); };
+    const auto prepareSprite = [&](const renderer& r) { if (gpuShader* spriteShader = shaderOf(r.materialOf(0))) spriteShader->compile(shaderVariant::sprite); };
     for (const renderer& r : sprites) prepareSprite(r);
     for (const auto& s : texts) prepareSprite(*s.text);
 }
@@ -67,7 +67,7 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
     meshes.addView(viewFrustum, layers);
     for (const batches::batch* b : sortedBatches_) {
         const auto overlap = meshes.cull(*b);
-        if (overlap == frustum::overlap::none || !hasGlContext() || !b->hasShape()) continue;
+        if (overlap == frustum::overlap::none || !hasGlContext() || !b->hasMesh()) continue;
         const material* mat = b->batchMaterial.get();
         const gpuShader* compiled = mat && mat->shader() ? &gpuShader::of(*mat->shader()) : nullptr;
         if (!compiled || !compiled->transparent) {
@@ -78,7 +78,7 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
             sortedDraws_.push_back({meshes.rendererOf(b->owners[i]).sortingOrder, dot(b->boxes.at(i).center - eye, forward), b, i});
         };
         if (overlap == frustum::overlap::all) for (int i = 0; i < b->size(); ++i) addSorted(i);
-        else for (int i : meshes.visible()) addSorted(i);
+        else for (int i : meshes.visibleIndices()) addSorted(i);
     }
 
     spriteList_.eye = eye, spriteList_.forward = forward, spriteList_.right = pose.right(), spriteList_.up = pose.up();
@@ -126,8 +126,8 @@ void renderSystem::setSceneUniforms(const camera& c, const matrix4& toClip) {
         return sceneUniforms::vec4{srgbToLinear(l.r) * strength, srgbToLinear(l.g) * strength, srgbToLinear(l.b) * strength, w};
     };
     const lightSource* sun = nullptr;
-    struct near { float distance; const lightSource* light; };
-    static std::vector<near> lamps;
+    struct rankedLamp { float distance; const lightSource* light; };
+    static std::vector<rankedLamp> lamps;
     lamps.clear();
     if (!isApart) for (const lightSource& l : lights) {
         if (l.kind == lightSource::lightKind::sun) sun = sun ? sun : &l;
@@ -142,11 +142,11 @@ void renderSystem::setSceneUniforms(const camera& c, const matrix4& toClip) {
     to.sunWay = toVec4(-sunDirection, !isApart && (daylight || (sun && sun->castsShadows)) ? 1.f : 0.f);
     to.sunLight = sun ? linearLight(sun->color, sun->intensity * 0.85f, 0) : daylight ? linearLight({1, 0.96f, 0.88f, 1}, 0.85f, 0) : sceneUniforms::vec4{};
 
-    std::sort(lamps.begin(), lamps.end(), [](const near& a, const near& b) { return a.distance < b.distance; });
-    const int all = static_cast<int>(lamps.size()), maxCount = isTouchPlatform() ? sceneUniforms::maxLamps / 2 : sceneUniforms::maxLamps, count = std::min(all, maxCount);
+    std::sort(lamps.begin(), lamps.end(), [](const rankedLamp& a, const rankedLamp& b) { return a.distance < b.distance; });
+    const int lampCount = static_cast<int>(lamps.size()), maxCount = isTouchPlatform() ? sceneUniforms::maxLamps / 2 : sceneUniforms::maxLamps, count = std::min(lampCount, maxCount);
     // The farther half of them fades toward the first that has no place, so that none goes on or off at once.
     const auto strength = [&](int i) {
-        if (all <= maxCount) return 1.f;
+        if (lampCount <= maxCount) return 1.f;
         const float end = lamps[maxCount].distance;
         return clamp01((end - lamps[i].distance) / std::max(end - lamps[maxCount / 2].distance, 0.01f));
     };

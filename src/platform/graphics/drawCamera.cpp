@@ -3,7 +3,7 @@
 
 // One camera's picture, from what `collectVisible` found.
 
-void renderSystem::releaseGpu() { targets_.clear(), resolved_.clear(), images_.clear(), lastFrame_ = nullptr, gpu_ = nullptr; }
+void renderSystem::releaseGpu() { targets_.clear(), resolvedTargets_.clear(), imagePairs_.clear(), lastFrame_ = nullptr, gpu_ = nullptr; }
 
 static void setInstanceAttributes(int first) {
     for (int i = 0; i < 4; ++i) glVertexAttribPointer(7 + i, 4, GL_FLOAT, false, sizeof(batches::instance), reinterpret_cast<const void*>(first * sizeof(batches::instance) + i * 16));
@@ -12,7 +12,7 @@ static void setInstanceAttributes(int first) {
 /// All objects of a batch, kept on the card until one of them changes.
 class gpuBatch {
 public:
-    vertexArrayName vertexArray = makeVertexArray();
+    vertexArrayObject vertexArray = makeVertexArray();
     gpuBuffer instances;
     unsigned version = ~0u, meshId = 0;
 };
@@ -22,7 +22,7 @@ static void bindBatch(const batches::batch& b, const gpuMesh& uploaded) {
     glBindVertexArray(gpu.vertexArray);
     if (b.joined) {
         gpu.instances.reserve(joinedMesh::maxInstances * sizeof(batches::instance));
-        glBindBufferBase(GL_UNIFORM_BUFFER, instancesBlock, gpu.instances.name());
+        glBindBufferBase(GL_UNIFORM_BUFFER, instancesBlock, gpu.instances.id());
     }
     if (std::exchange(gpu.version, b.version) != b.version) gpu.instances.fill(b.instances, b.inCell.moves);
     if (std::exchange(gpu.meshId, uploaded.id) == uploaded.id) return;
@@ -37,14 +37,14 @@ shaderVariant renderSystem::variantOf(const batches::batch& b, renderPass pass) 
     return b.isSkinned ? shaderVariant::skinned : b.joined ? shaderVariant::joined : shaderVariant::mesh;
 }
 void renderSystem::drawMesh(const meshDraw& d, const batches::batch*& previous, renderPass pass) {
-    const bool shadows = pass == renderPass::shadow;
+    const bool isShadowPass = pass == renderPass::shadow;
     const auto& b = *d.batch;
     const gpuMesh& uploaded = b.joined ? b.joined->upload() : gpuMesh::of(*b.batchMesh);
     static const ref<material> fallback = makeMaterial({});
     const material& mat = b.batchMaterial ? *b.batchMaterial : *fallback;
     static const ref<shader> standard = shaderNamed("standard");
     gpuShader& compiled = gpuShader::of(mat.shader() ? *mat.shader() : *standard);
-    if (shadows && compiled.transparent) return;
+    if (isShadowPass && compiled.transparent) return;
     const bool isSameMaterial = previous && previous->batchMaterial == b.batchMaterial && previous->isSkinned == b.isSkinned && !previous->joined == !b.joined;
     if (!isSameMaterial && !bindMaterial(mat, variantOf(b, pass))) return;
     if (!isSameMaterial || previous->mirrored != b.mirrored) {
@@ -60,7 +60,7 @@ void renderSystem::drawMesh(const meshDraw& d, const batches::batch*& previous, 
         setInstanceAttributes(d.first);
     }
     uploaded.draw(b.part, d.count);
-    ++callsSoFar_;
+    ++drawCallsSoFar_;
 }
 void renderSystem::drawMeshes(const std::vector<meshDraw>& all, renderPass pass) {
     const batches::batch* previous = nullptr;
@@ -78,11 +78,11 @@ void renderSystem::drawOutlined() {
 
 void renderSystem::drawSprites(const spriteList::run& r) {
     if (!r.runMaterial || !bindMaterial(*r.runMaterial, shaderVariant::sprite)) return;
-    if (r.isText) bindTexture(0, glyphTexture());
+    if (r.isText) bindTexture(0, uploadGlyphAtlas());
     glBindVertexArray(gpu_->spriteVertexArray);
     glDisable(GL_CULL_FACE);
     glDrawElements(GL_TRIANGLES, r.count * 6, GL_UNSIGNED_INT, reinterpret_cast<const void*>(static_cast<std::size_t>(r.first) * 6 * sizeof(std::uint32_t)));
-    ++callsSoFar_;
+    ++drawCallsSoFar_;
 }
 void renderSystem::drawSorted() {
     if (sortedDraws_.empty()) return;
@@ -123,22 +123,22 @@ shared<renderTarget> renderSystem::acquireTarget(int width, int height) {
 
 void renderSystem::upload() {
     gpu_->uniforms.fill(&uniforms_, sizeof uniforms_, true);
-    glBindBufferBase(GL_UNIFORM_BUFFER, 0, gpu_->uniforms.name());
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, gpu_->uniforms.id());
     gpu_->instances.fill(instances_, true);
-    if (!meshes.joints().empty() && std::exchange(jointsVersion_, meshes.posesVersion()) != meshes.posesVersion()) gpu_->uploadJoints(meshes.joints());
+    if (!meshes.jointTexels().empty() && std::exchange(jointsVersion_, meshes.posesVersion()) != meshes.posesVersion()) gpu_->uploadJoints(meshes.jointTexels());
     if (spriteList_.vertices.empty()) return;
     glBindVertexArray(gpu_->spriteVertexArray);
     gpu_->vertices.fill(spriteList_.vertices, true);
-    constexpr int step = sizeof(spriteList::vertex);
-    setVertexAttribute(0, 3, GL_FLOAT, false, step, offsetof(spriteList::vertex, position));
-    setVertexAttribute(2, 2, GL_FLOAT, false, step, offsetof(spriteList::vertex, uv));
-    setVertexAttribute(3, 4, GL_UNSIGNED_BYTE, true, step, offsetof(spriteList::vertex, tint));
+    constexpr int stride = sizeof(spriteList::vertex);
+    setVertexAttribute(0, 3, GL_FLOAT, false, stride, offsetof(spriteList::vertex, position));
+    setVertexAttribute(2, 2, GL_FLOAT, false, stride, offsetof(spriteList::vertex, uv));
+    setVertexAttribute(3, 4, GL_UNSIGNED_BYTE, true, stride, offsetof(spriteList::vertex, tint));
     gpu_->indices.fillQuadIndices(spriteList_.vertices.size() / 4);
 }
 void renderSystem::drawSky() {
     static const ref<material> sky = makeMaterial(shaderNamed("sky"));
     drawFullscreen(sky);
-    ++callsSoFar_;
+    ++drawCallsSoFar_;
 }
 
 void renderSystem::drawCamera(camera& c) {

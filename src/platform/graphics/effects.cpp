@@ -20,9 +20,9 @@ void lineDrawer::setPointCount(int n) { points.resize(std::max(n, 0)); }
 void lineDrawer::setPoint(int i, vector3 p) { if (i >= 0 && i < pointCount()) points[i] = p; }
 bounds lineDrawer::box() const {
     if (points.empty()) return {object().transform.position(), {}};
-    const auto at = [&](vector3 p) { return inWorld ? p : object().transform.pointToWorld(p); };
-    bounds b{at(points[0]), {}};
-    for (vector3 p : points) b.include(at(p));
+    const auto toWorld = [&](vector3 p) { return inWorld ? p : object().transform.pointToWorld(p); };
+    bounds b{toWorld(points[0]), {}};
+    for (vector3 p : points) b.include(toWorld(p));
     b.halfSize += vector3::one * std::max(startWidth, endWidth);
     return b;
 }
@@ -103,7 +103,7 @@ bounds worldText::box() const {
 ref<material> worldText::defaultMaterial(int) const { return unlitMaterial(); }
 void worldText::addSprites(spriteList& to) const {
     if (text().empty()) return;
-    const auto& own = object().transform;
+    const auto& ownTransform = object().transform;
     const bounds& textBounds = rendering().texts[textIndex_].box;              // most are too far away to be read: their object need not be looked at
     const vector3 position = textBounds.center;
     const float eyeDistance = distance(to.eye, position), scaledSize = textBounds.halfSize.x / static_cast<float>(text().size() + 1);
@@ -113,34 +113,34 @@ void worldText::addSprites(spriteList& to) const {
     const ::color faded = color().withAlpha(color().a * opacity), outlineColor = facesCamera ? outlineColorFor(faded) : ::color{0, 0, 0, 0};
 
     layout_->layOut(text(), {&font::named("sans", bold), fontPixels, 0, 1, static_cast<int>(alignment)});
-    const float unit = size / layout_->lineHeight();
-    const vector2 area = layout_->size() * unit, corner{-area.x * 0.5f * static_cast<float>(alignment), area.y * 0.5f};
-    const vector3 scale = own.worldScale() * (facesCamera ? std::min({1.f, maxApparentHeight * eyeDistance / size, maxApparentWidth * eyeDistance / std::max(area.x, 0.01f)}) : 1);
-    const vector3 right = (facesCamera ? to.right : own.right()) * scale.x, up = (facesCamera ? to.up : own.up()) * scale.y;
+    const float metresPerPixel = size / layout_->lineHeight();
+    const vector2 textSize = layout_->size() * metresPerPixel, corner{-textSize.x * 0.5f * static_cast<float>(alignment), textSize.y * 0.5f};
+    const vector3 scale = ownTransform.worldScale() * (facesCamera ? std::min({1.f, maxApparentHeight * eyeDistance / size, maxApparentWidth * eyeDistance / std::max(textSize.x, 0.01f)}) : 1);
+    const vector3 right = (facesCamera ? to.right : ownTransform.right()) * scale.x, up = (facesCamera ? to.up : ownTransform.up()) * scale.y;
     const vector3 middle = facesCamera ? position + normalized(to.eye - position) * std::min(0.1f, eyeDistance / 2) : position;  // before the post that it stands on
     to.runs.back().isText = true;
     if (const float depth = dot(middle - to.eye, to.forward); givesWay && depth > 0) {
-        const vector2 extent(area.x * scale.x, area.y * scale.y);
+        const vector2 extent(textSize.x * scale.x, textSize.y * scale.y);
         to.labels.push_back({eyeDistance, vector2(dot(middle - to.eye, to.right), dot(middle - to.eye, to.up)) / depth, extent / (2 * depth), static_cast<int>(to.runs.size()) - 1});
     }
     // Its box has room for the widest letters, turned anywhere: many texts of which it is in view are not.
-    const vector3 wide = right * (area.x / 2), high = up * (area.y / 2), center = middle + right * corner.x + wide;
+    const vector3 halfRight = right * (textSize.x / 2), halfUp = up * (textSize.y / 2), center = middle + right * corner.x + halfRight;
     const float margin = size * std::max(length(right), length(up));               // rims, and letters that hang over
-    const vector3 halfSize{std::fabs(wide.x) + std::fabs(high.x) + margin, std::fabs(wide.y) + std::fabs(high.y) + margin, std::fabs(wide.z) + std::fabs(high.z) + margin};
+    const vector3 halfSize{std::fabs(halfRight.x) + std::fabs(halfUp.x) + margin, std::fabs(halfRight.y) + std::fabs(halfUp.y) + margin, std::fabs(halfRight.z) + std::fabs(halfUp.z) + margin};
     if (to.viewFrustum->test({center, halfSize}) == frustum::overlap::none) return;
 
     const std::array outlineOffsets{vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}};
     const auto outlineOffset = [&](vector2 direction) { return (right * direction.x + up * direction.y) * (size * 0.05f); };
-    const vector3 first = middle + (outlineColor.a > 0 ? outlineOffset(outlineOffsets[0]) : vector3::zero);
+    const vector3 origin = middle + (outlineColor.a > 0 ? outlineOffset(outlineOffsets[0]) : vector3::zero);
     for (const auto& [l, pen] : layout_->glyphs()) {
         if (l.low.x >= l.high.x) continue;
-        const vector3 start = first + right * (corner.x + (pen.x + l.low.x) * unit) + up * (corner.y + (pen.y + l.low.y) * unit);
-        const vector3 along = right * ((l.high.x - l.low.x) * unit), above = up * ((l.high.y - l.low.y) * unit);
+        const vector3 start = origin + right * (corner.x + (pen.x + l.low.x) * metresPerPixel) + up * (corner.y + (pen.y + l.low.y) * metresPerPixel);
+        const vector3 along = right * ((l.high.x - l.low.x) * metresPerPixel), above = up * ((l.high.y - l.low.y) * metresPerPixel);
         to.addQuad(start, start + above, start + along + above, start + along, l.uvLow, l.uvHigh, outlineColor.a > 0 ? outlineColor : faded);
     }
-    if (const int letters = to.runs.back().count; outlineColor.a > 0) {
-        for (std::size_t i = 1; i < outlineOffsets.size(); ++i) to.repeatQuads(letters, outlineOffset(outlineOffsets[i] - outlineOffsets[i - 1]), outlineColor);
-        to.repeatQuads(letters, outlineOffset(-outlineOffsets.back()), faded);
+    if (const int letterCount = to.runs.back().count; outlineColor.a > 0) {
+        for (std::size_t i = 1; i < outlineOffsets.size(); ++i) to.repeatQuads(letterCount, outlineOffset(outlineOffsets[i] - outlineOffsets[i - 1]), outlineColor);
+        to.repeatQuads(letterCount, outlineOffset(-outlineOffsets.back()), faded);
     }
 }
 

@@ -13,30 +13,30 @@ static int studioLayer() { return layersApart().bits ? std::countr_zero(layersAp
 static constexpr vector3 studio{0, -10000, 0};
 
 /// Only what can be seen of the template, once it is switched on: nobody wakes up for a picture.
-static void copyVisible(const sceneObject& original, transform& parent, int layer, bounds& around) {
+static void copyVisible(const sceneObject& original, transform& parent, int layer, bounds& totalBounds) {
     const auto o = world().create(original.name, &parent.object());
     o->setLayer(layer);
     o->transform.setLocalPose(original.transform.localPosition(), original.transform.localRotation());
     o->transform.setLocalScale(original.transform.localScale());
     for (const auto& r : original.all<meshRenderer>()) {
         if (!r->isEnabled() || !r->mesh()) continue;
-        const auto shown = o->add<meshRenderer>();
-        shown->setMesh(r->mesh);
-        shown->setMaterials(r->materials);
-        shown->setColor(r->color);
-        shown->setCastsShadow(false);
-        around.halfSize == vector3::zero ? void(around = shown->box()) : around.include(shown->box());
+        const auto copy = o->add<meshRenderer>();
+        copy->setMesh(r->mesh);
+        copy->setMaterials(r->materials);
+        copy->setColor(r->color);
+        copy->setCastsShadow(false);
+        totalBounds.halfSize == vector3::zero ? void(totalBounds = copy->box()) : totalBounds.include(copy->box());
     }
-    for (const transform* child : original.transform.children()) if (child->object().isActive()) copyVisible(child->object(), o->transform, layer, around);
+    for (const transform* child : original.transform.children()) if (child->object().isActive()) copyVisible(child->object(), o->transform, layer, totalBounds);
 }
 
-static void renderIcon(const ref<texture>& picture, const sceneObject& of) {
-    const auto set = world().create("studio");
-    set->transform.setPosition(studio);
-    bounds around{studio, {}};
+static void renderIcon(const ref<texture>& picture, const sceneObject& original) {
+    const auto studioRoot = world().create("studio");
+    studioRoot->transform.setPosition(studio);
+    bounds totalBounds{studio, {}};
     const int layer = studioLayer();
-    copyVisible(of, set->transform, layer, around);
-    const auto eye = world().create("eye", set);
+    copyVisible(original, studioRoot->transform, layer, totalBounds);
+    const auto eye = world().create("eye", studioRoot);
     const auto c = eye->add<camera>();
     c->setEnabled(false);
     c->layers.bits = 1u << layer;
@@ -44,13 +44,13 @@ static void renderIcon(const ref<texture>& picture, const sceneObject& of) {
     c->clears = camera::clearing::color;
     c->background = {0, 0, 0, 0};
     c->target = picture;
-    const float size = std::max(length(around.halfSize), 0.01f);
+    const float size = std::max(length(totalBounds.halfSize), 0.01f);
     eye->transform.setRotation(rotation::fromEuler(22, 215, 0));    // from its front, a little to the side and above
-    eye->transform.setPosition(around.center - eye->transform.forward() * (size * 2));
+    eye->transform.setPosition(totalBounds.center - eye->transform.forward() * (size * 2));
     c->orthographicSize = size * 0.9f;
     c->farthest = size * 4;
     c->drawNow();
-    world().destroyNow(set);
+    world().destroyNow(studioRoot);
 }
 
 class iconPainter : public frameSystem {
@@ -59,7 +59,7 @@ public:
 
     void draw() override {
         if (queue.empty() || !hasGlContext()) return;
-        for (const auto& [picture, name] : std::exchange(queue, {})) if (const auto of = templateNamed(name); of && picture) renderIcon(picture, *of);
+        for (const auto& [picture, name] : std::exchange(queue, {})) if (const auto original = templateNamed(name); original && picture) renderIcon(picture, *original);
     }
 };
 

@@ -4,14 +4,14 @@
 #include <turbojpeg.h>
 
 std::vector<std::uint8_t> encodePng(const image& i) {
-    std::vector<std::uint8_t> solid, out;
+    std::vector<std::uint8_t> rgb, out;
     if (i.width <= 0 || i.height <= 0) return out;
-    solid.reserve(i.pixels.size() / 4 * 3);
-    for (std::size_t p = 0; p + 3 < i.pixels.size(); p += 4) solid.insert(solid.end(), &i.pixels[p], &i.pixels[p] + 3);
+    rgb.reserve(i.pixels.size() / 4 * 3);
+    for (std::size_t p = 0; p + 3 < i.pixels.size(); p += 4) rgb.insert(rgb.end(), &i.pixels[p], &i.pixels[p] + 3);
     png_image png{.version = PNG_IMAGE_VERSION, .width = png_uint_32(i.width), .height = png_uint_32(i.height), .format = PNG_FORMAT_RGB, .flags = PNG_IMAGE_FLAG_FAST};
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
     out.resize(size);
-    out.resize(png_image_write_to_memory(&png, out.data(), &size, 0, solid.data(), 0, nullptr) ? size : 0);
+    out.resize(png_image_write_to_memory(&png, out.data(), &size, 0, rgb.data(), 0, nullptr) ? size : 0);
     return out;
 }
 namespace {
@@ -59,13 +59,13 @@ private:
 };
 }
 std::size_t pixelCountOf(const std::vector<std::uint8_t>& file) { return imageDecoder(file).pixels(); }
-std::optional<image> decodeImage(const std::vector<std::uint8_t>& file, std::size_t mostPixels, std::string* fault) {
+std::optional<image> decodeImage(const std::vector<std::uint8_t>& file, std::size_t maxPixels, std::string* fault) {
     const auto refuse = [fault](const char* why) {
         if (fault) *fault = why;
         return std::nullopt;
     };
     imageDecoder decoder(file);
-    if (decoder.pixels() > mostPixels || std::max(decoder.width, decoder.height) > 16384) return refuse("it is too large");
+    if (decoder.pixels() > maxPixels || std::max(decoder.width, decoder.height) > 16384) return refuse("it is too large");
     image r{decoder.width, decoder.height, std::vector<std::uint8_t>(decoder.pixels() * 4)};
     if (r.pixels.empty() || !decoder.decode(r.pixels)) return refuse("it is damaged, or neither PNG nor JPEG");
     return r;

@@ -19,17 +19,17 @@ static imagePass* currentPass = nullptr;
 
 void renderSystem::raiseImageDrawn(camera& c, renderTarget& to, const int viewport[4]) {
     struct receiver { static bool matches(const component* k) { return k->isEnabled() && !k->isRemoved() && k->type().overridesCallback(callback::imageDrawn); } };
-    const auto& parts = c.object().components();
-    if (std::none_of(parts.begin(), parts.end(), receiver::matches)) return;
+    const auto& components = c.object().components();
+    if (std::none_of(components.begin(), components.end(), receiver::matches)) return;
     glDisable(GL_SCISSOR_TEST);
-    const auto pair = acquire(images_, viewport[2], viewport[3], [&] { return std::make_shared<imagePair>(viewport[2], viewport[3]); });
+    const auto pair = acquire(imagePairs_, viewport[2], viewport[3], [&] { return std::make_shared<imagePair>(viewport[2], viewport[3]); });
     renderedImage image{pair->source, pair->destination, &c};
-    const auto resolved = acquire(resolved_, to.width(), to.height(), [&] { return std::make_shared<renderTarget>(to.width(), to.height(), 1, false); });
+    const auto resolved = acquire(resolvedTargets_, to.width(), to.height(), [&] { return std::make_shared<renderTarget>(to.width(), to.height(), 1, false); });
     to.copyTo(*resolved);
     resolved->copyTo(*gpuTexture::of(*image.source).target(), viewport[0], viewport[1]);
-    const listSnapshot<component> steady(parts);
-    for (std::size_t i = 0; i < steady.size(); ++i) {
-        component* k = &steady[i];
+    const listSnapshot<component> snapshot(components);
+    for (std::size_t i = 0; i < snapshot.size(); ++i) {
+        component* k = &snapshot[i];
         if (!receiver::matches(k)) continue;
         imagePass pass{image.destination};
         imagePass* const outer = std::exchange(currentPass, &pass);

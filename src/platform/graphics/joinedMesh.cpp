@@ -2,29 +2,29 @@
 #include "platform/graphics/inside/gpuAssets.h"
 
 /// One that still has the mesh's vertices, else an outdated or a new one; when there are no more, any free one.
-int joinedMesh::freeSlotFor(const ref<mesh>& shape, int part) const {
+int joinedMesh::freeSlotFor(const ref<mesh>& newMesh, int part) const {
     const auto findFree = [&](auto fits) {
         return static_cast<int>(std::ranges::find_if(instances_, [&](const instance& t) { return !t.isUsed && fits(t); }) - instances_.begin());
     };
-    const int all = static_cast<int>(instances_.size()), matching = findFree([&](const instance& t) { return t.matches(shape, part); });
+    const int all = static_cast<int>(instances_.size()), matching = findFree([&](const instance& t) { return t.matches(newMesh, part); });
     return matching < all ? matching : findFree([&](const instance& t) { return t.isOutdated() || all == maxInstances; });
 }
-int joinedMesh::add(const ref<mesh>& shape, int part, const ref<material>& mat) {
-    const int number = freeSlotFor(shape, part);
-    if (number == static_cast<int>(instances_.size())) instances_.emplace_back();
-    instance& added = instances_[number];
-    if (!added.matches(shape, part)) {
-        added = {shape, part, shape->version()};
+int joinedMesh::add(const ref<mesh>& newMesh, int part, const ref<material>& mat) {
+    const int slot = freeSlotFor(newMesh, part);
+    if (slot == static_cast<int>(instances_.size())) instances_.emplace_back();
+    instance& added = instances_[slot];
+    if (!added.matches(newMesh, part)) {
+        added = {newMesh, part, newMesh->version()};
         isUploaded_ = false;
     }
     added.originalMaterial = mat;
     added.isUsed = true;
     if (std::ranges::find(materials_, mat) == materials_.end()) materials_.push_back(mat);
     ++count_;
-    return number;
+    return slot;
 }
-void joinedMesh::remove(int number) {
-    instances_[number].isUsed = false;
+void joinedMesh::remove(int slot) {
+    instances_[slot].isUsed = false;
     if (!--count_) materials_.clear();
 }
 const gpuMesh& joinedMesh::upload() {

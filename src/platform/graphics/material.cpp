@@ -3,18 +3,18 @@
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 
-unsigned material::changes_ = 0;
+unsigned material::latestVersion_ = 0;
 
-void material::markChanged() { lastChange_ = ++changes_, batches::invalidate(*this); }
+void material::markChanged() { version_ = ++latestVersion_, batches::invalidate(*this); }
 void material::setShader(ref<::shader> s) { shader_ = s, markChanged(); }
-const material::value* material::find(int number) const {
-    for (const value& v : values_) if (v.number == number) return &v;
+const material::value* material::find(int property) const {
+    for (const value& v : values_) if (v.id == property) return &v;
     return nullptr;
 }
-material::value& material::edit(int number) {
+material::value& material::edit(int property) {
     markChanged();
-    if (const value* v = find(number)) return const_cast<value&>(*v);
-    values_.push_back({number, {}, {}});
+    if (const value* v = find(property)) return const_cast<value&>(*v);
+    values_.push_back({property, {}, {}});
     return values_.back();
 }
 bool material::has(propertyName p) const { return shader_ && shader_->find(p); }
@@ -24,7 +24,7 @@ void material::setNumber(propertyName p, float f) { if (has(p)) edit(p).numbers[
 color material::color(propertyName p) const {
     if (!has(p)) return color::white;
     const value* written = find(p);
-    const float* n = written ? written->numbers : shader_->find(p)->value;
+    const float* n = written ? written->numbers : shader_->find(p)->defaultValue;
     return {n[0], n[1], n[2], n[3]};
 }
 void material::setColor(propertyName p, ::color c) {
@@ -52,9 +52,9 @@ bool material::looksLike(const material& o) const {
     const auto textureFrame = [](const material& m) { return std::array{m.scale_.x, m.scale_.y, m.offset_.x, m.offset_.y}; };
     if (shader_ != o.shader_ || !shader_ || textureFrame(*this) != textureFrame(o)) return false;
     return std::ranges::all_of(shader_->properties(), [&](const shader::property& p) {
-        if (p.isTexture) return texture(p.number) == o.texture(p.number);
-        const value *ownValue = find(p.number), *otherValue = o.find(p.number);
-        const float *a = ownValue ? ownValue->numbers : p.value, *b = otherValue ? otherValue->numbers : p.value;
+        if (p.isTexture) return texture(p.id) == o.texture(p.id);
+        const value *ownValue = find(p.id), *otherValue = o.find(p.id);
+        const float *a = ownValue ? ownValue->numbers : p.defaultValue, *b = otherValue ? otherValue->numbers : p.defaultValue;
         return std::equal(a, a + p.size, b);
     });
 }
@@ -65,28 +65,28 @@ bool material::load(const std::string& path) {
         if (!top && fileExists(at)) top = reader.read(at);
     if (!top) {
         shader_ = shaderNamed("standard");
-        return standIn("material " + file() + " is missing; a plain surface takes its place");
+        return failWith("material " + file() + " is missing; a plain surface takes its place");
     }
-    const dataNode* named = top->find("shader");
-    shader_ = shaderNamed(named ? std::string(named->asText()) : "standard");
-    for (const dataNode& part : *top) {
-        const dataReader::within w(reader, part.key);
-        if (part.key == "shader") continue;
-        if (part.key == "tiling") reader.take(part, scale_);
-        else if (part.key == "offset") reader.take(part, offset_);
-        else if (const auto* p = shader_->find(std::string(part.key)); !p) {
+    const dataNode* shaderNode = top->find("shader");
+    shader_ = shaderNamed(shaderNode ? std::string(shaderNode->asText()) : "standard");
+    for (const dataNode& entry : *top) {
+        const dataReader::faultScope w(reader, entry.key);
+        if (entry.key == "shader") continue;
+        if (entry.key == "tiling") reader.readValue(entry, scale_);
+        else if (entry.key == "offset") reader.readValue(entry, offset_);
+        else if (const auto* p = shader_->find(std::string(entry.key)); !p) {
             std::vector<std::string_view> known{"shader", "tiling", "offset"};
             for (const auto& k : shader_->properties()) known.push_back(k.name);
-            reader.fault("its shader has no such property" + dataReader::suggestion(part.key, known));
-        } else if (p->isTexture) setTexture(p->number, assetNamed<::texture>(std::string(part.asText())));
-        else if (p->size == 1) reader.take(part, edit(p->number).numbers[0]);
+            reader.fault("its shader has no such property" + dataReader::suggestion(entry.key, known));
+        } else if (p->isTexture) setTexture(p->id, assetNamed<::texture>(std::string(entry.asText())));
+        else if (p->size == 1) reader.readValue(entry, edit(p->id).numbers[0]);
         else if (p->size == 4) {
             ::color c;
-            if (reader.take(part, c)) setColor(p->number, c);
+            if (reader.readValue(entry, c)) setColor(p->id, c);
         } else {
             vector3 v;
             vector2 flat;
-            if (p->size == 3 ? reader.take(part, v) : reader.take(part, flat)) setVector(p->number, p->size == 3 ? v : vector3{flat.x, flat.y, 0});
+            if (p->size == 3 ? reader.readValue(entry, v) : reader.readValue(entry, flat)) setVector(p->id, p->size == 3 ? v : vector3{flat.x, flat.y, 0});
         }
     }
     return true;                              // its faults are named; the rest of it holds

@@ -32,23 +32,23 @@ public:
 
     void copyFrom(const material&);
     bool looksLike(const material&) const;    ///< Nobody could tell them apart.
-    static unsigned changes() { return changes_; }       ///< Rises when any material is written to.
-    unsigned lastChange() const { return lastChange_; }  ///< What `latestVersion` was when this one was written to.
+    static unsigned latestVersion() { return latestVersion_; }       ///< Rises when any material is written to.
+    unsigned version() const { return version_; }  ///< What `latestVersion` was when this one was written to.
 
 protected:
     bool load(const std::string& path) override;
 
 private:
     friend class gpuMaterial;
-    class value { public: int number; float numbers[4]; ref<::texture> texture; };
+    class value { public: int id; float numbers[4]; ref<::texture> texture; };
     void markChanged();
-    value& edit(int number);
-    const value* find(int number) const;
+    value& edit(int property);
+    const value* find(int property) const;
     ref<::shader> shader_;
     std::vector<value> values_;
     vector2 scale_{1, 1}, offset_;
-    static unsigned changes_;
-    unsigned lastChange_ = 0;
+    static unsigned latestVersion_;
+    unsigned version_ = 0;
 };
 /// One of the caller's own, until `discard`.
 ref<material> makeMaterial(ref<shader>);

@@ -51,39 +51,39 @@ bool mesh::load(const std::string& path) {
     if (auto solid = solidNamed(file())) {
         setShape(std::move(*solid));
         const std::string kind = file().substr(0, file().find(' '));
-        if (file().find_first_not_of("0123456789.- ", kind.size()) != std::string::npos) return standIn("the measures of mesh " + file() + " are numbers with blanks between them, as in \"box 2 1 4\"");
+        if (file().find_first_not_of("0123456789.- ", kind.size()) != std::string::npos) return failWith("the measures of mesh " + file() + " are numbers with blanks between them, as in \"box 2 1 4\"");
         const bool hasDepth = kind == "box" || kind == "ramp" || kind == "stairs";
-        if (hasDepth && std::ranges::count(file(), ' ') == 2) return standIn("mesh " + file() + " has no depth: width, height, depth; it gets one metre");
+        if (hasDepth && std::ranges::count(file(), ' ') == 2) return failWith("mesh " + file() + " has no depth: width, height, depth; it gets one metre");
         return true;
     }
-    const std::size_t mark = path.rfind('#'), from = path.size() - file().size();
-    const std::string part = mark == path.npos || mark < from ? "" : path.substr(mark + 1), modelPath = part.empty() ? path : path.substr(0, mark);
-    const std::string model = fileExists(modelPath) ? modelPath : dataFolder() + "/models/" + modelPath.substr(from);
-    const bool isThere = fileExists(model);
-    const auto read = isThere ? modelFile::read(model) : nullptr;
-    if (read) {
-        meshShape found = read->shape(part, materials_);
+    const std::size_t hashAt = path.rfind('#'), nameStart = path.size() - file().size();
+    const std::string part = hashAt == path.npos || hashAt < nameStart ? "" : path.substr(hashAt + 1), modelPath = part.empty() ? path : path.substr(0, hashAt);
+    const std::string model = fileExists(modelPath) ? modelPath : dataFolder() + "/models/" + modelPath.substr(nameStart);
+    const bool exists = fileExists(model);
+    const auto loaded = exists ? modelFile::read(model) : nullptr;
+    if (loaded) {
+        meshShape found = loaded->shape(part, materials_);
         if (!found.positions.empty()) {
             setShape(std::move(found));
             return true;
         }
     }
     setShape(*solidNamed("box"));
-    const char* const why = !isThere || (read && !part.empty()) ? " is missing" : read ? " shows nothing" : " cannot be read";
-    return standIn("mesh " + file() + why + "; a box takes its place");
+    const char* const why = !exists || (loaded && !part.empty()) ? " is missing" : loaded ? " shows nothing" : " cannot be read";
+    return failWith("mesh " + file() + why + "; a box takes its place");
 }
 /// A solid with the same measures, another part of the same model, or another model.
-std::string mesh::nearName() const {
+std::string mesh::suggestedName() const {
     const std::size_t mark = file().find('#');
     const std::string modelName = file().substr(0, mark), path = dataFolder() + "/" + modelName;
     if (mark != file().npos && fileExists(path)) {
-        const auto read = modelFile::read(path);
+        const auto loaded = modelFile::read(path);
         std::vector<std::string_view> parts;
-        if (read) for (const auto& part : read->nodes) parts.push_back(part.name);
+        if (loaded) for (const auto& part : loaded->nodes) parts.push_back(part.name);
         const std::string near = closestName(std::string_view(file()).substr(mark + 1), parts);
         return near.empty() ? near : modelName + "#" + near;
     }
     const std::size_t end = std::min(file().find(' '), file().size());
     const std::string solid = closestName(std::string_view(file()).substr(0, end), {std::begin(solidKinds), std::end(solidKinds)});
-    return solid.empty() ? asset::nearName() : solid + file().substr(end);
+    return solid.empty() ? asset::suggestedName() : solid + file().substr(end);
 }

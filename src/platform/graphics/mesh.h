@@ -15,7 +15,7 @@ public:
     std::vector<std::vector<int>> triangles;  ///< Three numbers each; a list for each material.
 
     // Only of meshes with a skeleton: for each vertex up to four joints and how much they hold it.
-    class joint { public: std::string name; int parent = -1; matrix4 inverseBind; vector3 position, scale = vector3::one; rotation turn; };
+    class joint { public: std::string name; int parent = -1; matrix4 inverseBind; vector3 position, scale = vector3::one; rotation orientation; };
     std::vector<joint> joints;                ///< `inverseBind` leads into the joint's frame; its pose at rest is below its parent.
     std::vector<std::array<std::uint8_t, 4>> jointIndices;
     std::vector<std::array<float, 4>> jointWeights;
@@ -40,7 +40,7 @@ public:
 
 protected:
     bool load(const std::string& path) override;
-    std::string nearName() const override;
+    std::string suggestedName() const override;
 
 private:
     friend class gpuMesh;

@@ -25,8 +25,8 @@ static matrix4 mirrored(matrix4 m) {
     for (int i : {1, 2, 3, 4, 8, 12}) m.m[i] = -m.m[i];
     return m;
 }
-static matrix4 composeMatrix(vector3 position, rotation turn, vector3 scale) {
-    return matrix4::from(turn * vector3::right * scale.x, turn * vector3::up * scale.y, turn * vector3::forward * scale.z, position);
+static matrix4 composeMatrix(vector3 position, rotation orientation, vector3 scale) {
+    return matrix4::from(orientation * vector3::right * scale.x, orientation * vector3::up * scale.y, orientation * vector3::forward * scale.z, position);
 }
 
 class modelReader {
@@ -36,33 +36,33 @@ public:
     void read(const std::string& path);       ///< Throws what is wrong with it.
 
 private:
-    std::string name;
+    std::string modelPath;
     std::set<std::string> referenced;              // other files
     bool readReferenced(std::vector<unsigned char>&, const std::string& path);
-    std::size_t size = 0, spent = 0;          // of its files, and what was made of them
+    std::size_t fileBytes = 0, workSpent = 0;          // of its files, and what was made of them
 
     /// A few bytes may name the same things again and again: what comes of a file is limited by its size.
     void spend(std::size_t work) {
-        if ((spent += work) > 32'000'000 + 32 * size) throw std::length_error("there is far more in it than its size tells");
+        if ((workSpent += work) > 32'000'000 + 32 * fileBytes) throw std::length_error("there is far more in it than its size tells");
     }
 
     /// The numbers of an accessor as floats, whatever they are stored as; empty when it points outside its buffer.
     std::vector<float> readAccessor(int accessor) {
         if (accessor < 0 || accessor >= static_cast<int>(file.accessors.size())) return {};
         const auto& a = file.accessors[accessor];
-        const int parts = tinygltf::GetNumComponentsInType(a.type), size = tinygltf::GetComponentSizeInBytes(a.componentType);
-        if (parts <= 0 || size <= 0) return {};
+        const int componentCount = tinygltf::GetNumComponentsInType(a.type), componentSize = tinygltf::GetComponentSizeInBytes(a.componentType);
+        if (componentCount <= 0 || componentSize <= 0) return {};
         if (a.bufferView < 0 || a.bufferView >= static_cast<int>(file.bufferViews.size())) return {};
         const auto& view = file.bufferViews[a.bufferView];
         if (view.buffer < 0 || view.buffer >= static_cast<int>(file.buffers.size())) return {};
         const auto& bytes = file.buffers[view.buffer].data;
-        const std::size_t step = view.byteStride ? view.byteStride : static_cast<std::size_t>(parts) * size, start = view.byteOffset + a.byteOffset;
+        const std::size_t stride = view.byteStride ? view.byteStride : static_cast<std::size_t>(componentCount) * componentSize, start = view.byteOffset + a.byteOffset;
         if (std::max({view.byteOffset, a.byteOffset, a.count}) > bytes.size()) return {};
-        if (a.count && start + (a.count - 1) * step + static_cast<std::size_t>(parts) * size > bytes.size()) return {};
-        spend(a.count * parts);
-        std::vector<float> r(a.count * parts);
+        if (a.count && start + (a.count - 1) * stride + static_cast<std::size_t>(componentCount) * componentSize > bytes.size()) return {};
+        spend(a.count * componentCount);
+        std::vector<float> r(a.count * componentCount);
         for (std::size_t i = 0; i < a.count; ++i)
-            for (int k = 0; k < parts; ++k) r[i * parts + k] = readComponent(&bytes[start + i * step + static_cast<std::size_t>(k) * size], a.componentType, a.normalized);
+            for (int k = 0; k < componentCount; ++k) r[i * componentCount + k] = readComponent(&bytes[start + i * stride + static_cast<std::size_t>(k) * componentSize], a.componentType, a.normalized);
         return r;
     }
     static float readComponent(const unsigned char* at, int type, bool isNormalized) {
@@ -98,20 +98,20 @@ private:
                 for (int c = 0; c < 3; ++c) axes[c] = {at(from.matrix, c * 4), at(from.matrix, c * 4 + 1), at(from.matrix, c * 4 + 2)};
                 to.scale = {length(axes[0]), length(axes[1]), length(axes[2])};
                 if (dot(cross(axes[0], axes[1]), axes[2]) < 0) to.scale.x = -to.scale.x;
-                to.turn = mirrored(rotation::looking(axes[2], axes[1]));
+                to.orientation = mirrored(rotation::looking(axes[2], axes[1]));
                 to.position = mirrored(vector3{at(from.matrix, 12), at(from.matrix, 13), at(from.matrix, 14)});
             }
             if (from.translation.size() == 3) to.position = mirrored(vector3{at(from.translation, 0), at(from.translation, 1), at(from.translation, 2)});
-            if (from.rotation.size() == 4) to.turn = normalized(mirrored(rotation{at(from.rotation, 0), at(from.rotation, 1), at(from.rotation, 2), at(from.rotation, 3)}));
+            if (from.rotation.size() == 4) to.orientation = normalized(mirrored(rotation{at(from.rotation, 0), at(from.rotation, 1), at(from.rotation, 2), at(from.rotation, 3)}));
             if (from.scale.size() == 3) to.scale = {at(from.scale, 0), at(from.scale, 1), at(from.scale, 2)};
             for (const int child : from.children)
                 if (child >= 0 && child < static_cast<int>(result.nodes.size()) && result.nodes[child].parent < 0) result.nodes[child].parent = static_cast<int>(i);
         }
-        constexpr int deepest = 500;          // as in every data file
+        constexpr int maxDepth = 500;          // as in every data file
         for (const auto& node : result.nodes) {
             int depth = 0;
             for (const auto* n = &node; n; n = n->parent < 0 ? nullptr : &result.nodes[n->parent]) {
-                if (++depth > deepest) throw std::length_error("its nodes hang below each other without end");
+                if (++depth > maxDepth) throw std::length_error("its nodes hang below each other without end");
                 spend(n->name.size());        // their paths are written out
             }
         }
@@ -140,7 +140,11 @@ private:
         const auto& from = file.images[index];
         if (!from.uri.empty()) {
             spend(50'000);
-            return known->second = assetNamed<texture>(std::filesystem::path(name).replace_filename(tinygltf::dlib::urldecode(from.uri)).lexically_normal().lexically_proximate(dataFolder()).string());
+            return known->second = assetNamed<texture>(std::filesystem::path(modelPath)
+                                                               .replace_filename(tinygltf::dlib::urldecode(from.uri))
+                                                               .lexically_normal()
+                                                               .lexically_proximate(dataFolder())
+                                                               .string());
         }
         std::vector<std::uint8_t> bytes = from.image;
         if (from.bufferView >= 0) {           // nobody has compared it with its buffer
@@ -154,7 +158,7 @@ private:
         if (auto i = decodeImage(bytes, 8192 * 8192, &fault)) {
             known->second = asset::make<texture>(from.name);
             known->second->setImage(std::move(*i));
-        } else logWarning("picture " + std::to_string(index) + " of model " + name + " cannot be read: " + fault);     // the model shows without it
+        } else logWarning("picture " + std::to_string(index) + " of model " + modelPath + " cannot be read: " + fault);     // the model shows without it
         return known->second;
     }
 
@@ -165,28 +169,28 @@ private:
             for (const auto& p : file.meshes[mesh].primitives) {
                 spend(100 + file.meshes[mesh].name.size());
                 if (p.mode != TINYGLTF_MODE_TRIANGLES && p.mode != -1) continue;
-                modelFile::primitive piece{static_cast<int>(n), file.meshes[mesh].name, p.material, readPrimitive(p)};
-                if (const int skin = file.nodes[n].skin; skin >= 0 && skin < static_cast<int>(file.skins.size())) addSkin(piece.shape, file.skins[skin]);
-                else piece.shape.jointIndices.clear(), piece.shape.jointWeights.clear();
-                if (!piece.shape.positions.empty()) result.primitives_.push_back(std::move(piece));
+                modelFile::primitive loaded{static_cast<int>(n), file.meshes[mesh].name, p.material, readPrimitive(p)};
+                if (const int skin = file.nodes[n].skin; skin >= 0 && skin < static_cast<int>(file.skins.size())) addSkin(loaded.shape, file.skins[skin]);
+                else loaded.shape.jointIndices.clear(), loaded.shape.jointWeights.clear();
+                if (!loaded.shape.positions.empty()) result.primitives_.push_back(std::move(loaded));
             }
         }
     }
     meshShape readPrimitive(const tinygltf::Primitive& p) {
-        const auto find = [&](const char* name) {
+        const auto readAttribute = [&](const char* name) {
             const auto i = p.attributes.find(name);
             return i == p.attributes.end() ? std::vector<float>() : readAccessor(i->second);
         };
         meshShape s;
-        s.positions = toVectors(find("POSITION"));
-        s.normals = toVectors(find("NORMAL"));
+        s.positions = toVectors(readAttribute("POSITION"));
+        s.normals = toVectors(readAttribute("NORMAL"));
         for (auto* list : {&s.positions, &s.normals}) for (vector3& v : *list) v = mirrored(v);
-        const auto uvs = find("TEXCOORD_0"), colors = find("COLOR_0"), jointIndices = find("JOINTS_0"), jointWeights = find("WEIGHTS_0");
+        const auto uvs = readAttribute("TEXCOORD_0"), colors = readAttribute("COLOR_0"), jointIndices = readAttribute("JOINTS_0"), jointWeights = readAttribute("WEIGHTS_0");
         for (std::size_t i = 0; i + 1 < uvs.size(); i += 2) s.uvs.push_back({uvs[i], 1 - uvs[i + 1]});
-        const std::size_t parts = s.positions.empty() ? 0 : colors.size() / s.positions.size();
-        if (parts >= 3)
+        const std::size_t colorComponents = s.positions.empty() ? 0 : colors.size() / s.positions.size();
+        if (colorComponents >= 3)
             for (std::size_t i = 0; i < s.positions.size(); ++i)
-                s.colors.push_back({colors[i * parts], colors[i * parts + 1], colors[i * parts + 2], parts > 3 ? colors[i * parts + 3] : 1});
+                s.colors.push_back({colors[i * colorComponents], colors[i * colorComponents + 1], colors[i * colorComponents + 2], colorComponents > 3 ? colors[i * colorComponents + 3] : 1});
         for (std::size_t i = 0; i + 3 < jointIndices.size() && i + 3 < jointWeights.size(); i += 4) {
             s.jointIndices.push_back({});
             s.jointWeights.push_back({});
@@ -212,9 +216,9 @@ private:
             if (n < 0 || n >= static_cast<int>(result.nodes.size())) return;
             meshShape::joint j;
             j.position = result.nodes[n].position;
-            j.name = result.nodes[n].name, j.turn = result.nodes[n].turn, j.scale = result.nodes[n].scale;
-            const auto above = std::find(joints.begin(), joints.end(), result.nodes[n].parent);
-            if (above != joints.end()) j.parent = static_cast<int>(above - joints.begin());
+            j.name = result.nodes[n].name, j.orientation = result.nodes[n].orientation, j.scale = result.nodes[n].scale;
+            const auto parentJoint = std::find(joints.begin(), joints.end(), result.nodes[n].parent);
+            if (parentJoint != joints.end()) j.parent = static_cast<int>(parentJoint - joints.begin());
             if (inverseBinds.size() >= (i + 1) * 16) std::copy_n(&inverseBinds[i * 16], 16, j.inverseBind.m);
             j.inverseBind = mirrored(j.inverseBind);
             s.joints.push_back(std::move(j));
@@ -225,26 +229,26 @@ private:
         for (const auto& from : file.animations) {
             modelFile::clip c;
             c.name = from.name;
-            std::set<std::pair<int, std::string>> moved;
+            std::set<std::pair<int, std::string>> animated;
             for (const auto& channel : from.channels) {
                 if (channel.sampler < 0 || channel.sampler >= static_cast<int>(from.samplers.size()) || channel.target_node < 0 || channel.target_node >= static_cast<int>(file.nodes.size())) continue;
-                if (!moved.emplace(channel.target_node, channel.target_path).second) continue;  // twice says nothing
+                if (!animated.emplace(channel.target_node, channel.target_path).second) continue;  // twice says nothing
                 const auto& sampler = from.samplers[channel.sampler];
                 modelFile::track t{channel.target_node, readAccessor(sampler.input), {}, {}, {}};
                 auto values = readAccessor(sampler.output);
-                const std::size_t parts = channel.target_path == "rotation" ? 4 : 3;
+                const std::size_t componentCount = channel.target_path == "rotation" ? 4 : 3;
                 if (sampler.interpolation == "CUBICSPLINE") {  // the value stands between its two slopes
-                    std::vector<float> middle;
-                    for (std::size_t i = parts; i + 2 * parts <= values.size(); i += 3 * parts) middle.insert(middle.end(), &values[i], &values[i] + parts);
-                    values = std::move(middle);
+                    std::vector<float> keyValues;
+                    for (std::size_t i = componentCount; i + 2 * componentCount <= values.size(); i += 3 * componentCount) keyValues.insert(keyValues.end(), &values[i], &values[i] + componentCount);
+                    values = std::move(keyValues);
                 }
                 if (channel.target_path == "translation") for (vector3 p : toVectors(values)) t.positions.push_back(mirrored(p));
                 else if (channel.target_path == "scale") t.scales = toVectors(values);
                 else if (channel.target_path == "rotation")
                     for (std::size_t i = 0; i + 3 < values.size(); i += 4)
-                        t.turns.push_back(normalized(mirrored(rotation{values[i], values[i + 1], values[i + 2], values[i + 3]})));
+                        t.orientations.push_back(normalized(mirrored(rotation{values[i], values[i + 1], values[i + 2], values[i + 3]})));
                 else continue;
-                if (t.times.empty() || std::max({t.positions.size(), t.scales.size(), t.turns.size()}) < t.times.size()) continue;
+                if (t.times.empty() || std::max({t.positions.size(), t.scales.size(), t.orientations.size()}) < t.times.size()) continue;
                 c.length = std::max(c.length, t.times.back());
                 c.tracks.push_back(std::move(t));
             }
@@ -261,7 +265,7 @@ static bool keepEncodedImage(tinygltf::Image* to, const int, std::string*, std::
 /// One that a model names, again and again if it likes.
 bool modelReader::readReferenced(std::vector<unsigned char>& to, const std::string& path) {
     const std::size_t bytes = fileSize(path);
-    if (referenced.insert(path).second) size += bytes;
+    if (referenced.insert(path).second) fileBytes += bytes;
     spend(8 * bytes);
     const auto content = readFile(path);
     if (content) to.assign(content->begin(), content->end());
@@ -273,19 +277,19 @@ void modelReader::read(const std::string& path) {
     const bool isText = path.ends_with(".gltf");
     std::uint32_t length = 0;                 // of the text in a binary file
     if (!isText && content.size() >= 20) std::memcpy(&length, &content[12], sizeof length);
-    size = content.size();
+    fileBytes = content.size();
     const dataTree tree(isText ? std::string_view(content) : std::string_view(content).substr(std::min<std::size_t>(content.size(), 20), length));
     if (!tree.fault().empty()) throw std::invalid_argument(tree.fault());
-    if (const dataNode* looks = tree.top().find("materials"); looks) spend(1000 * static_cast<std::size_t>(looks->count));
-    if (const dataNode* buffers = tree.top().find("buffers"))
+    if (const dataNode* materials = tree.root().find("materials"); materials) spend(1000 * static_cast<std::size_t>(materials->count));
+    if (const dataNode* buffers = tree.root().find("buffers"))
         for (const dataNode& b : *buffers)
             if (const dataNode* uri = b.find("uri"); &b != buffers->first && (!uri || uri->asText().empty())) throw std::invalid_argument("only its first buffer can lie in the file itself");
 
-    name = path;
+    modelPath = path;
     tinygltf::TinyGLTF loader;
     loader.SetImageLoader(keepEncodedImage, nullptr);
-    const auto readNamed = [](std::vector<unsigned char>* to, std::string* fault, const std::string& p, void* its) {
-        return static_cast<modelReader*>(its)->readReferenced(*to, p) || (*fault = "it is no file", false);
+    const auto readNamed = [](std::vector<unsigned char>* to, std::string* fault, const std::string& p, void* reader) {
+        return static_cast<modelReader*>(reader)->readReferenced(*to, p) || (*fault = "it is no file", false);
     };
     loader.SetFsCallbacks({[](const std::string& p, void*) { return fileSize(p) > 0; }, tinygltf::ExpandFilePath, readNamed, tinygltf::WriteWholeFile, this});
     std::string fault, warning;
@@ -314,8 +318,8 @@ shared<const modelFile> modelFile::read(const std::string& path) {
     return made;
 }
 
-matrix4 modelFile::restMatrix(int n) const { return n < 0 ? matrix4() : restMatrix(nodes[n].parent) * composeMatrix(nodes[n].position, nodes[n].turn, nodes[n].scale); }
-meshShape modelFile::shape(const std::string& only, std::vector<ref<material>>& materials) const {
+matrix4 modelFile::restMatrix(int n) const { return n < 0 ? matrix4() : restMatrix(nodes[n].parent) * composeMatrix(nodes[n].position, nodes[n].orientation, nodes[n].scale); }
+meshShape modelFile::shape(const std::string& partName, std::vector<ref<material>>& materials) const {
     meshShape all;
     std::vector<int> materialOrder;                    // the material of each list of triangles
     std::map<std::string_view, int> joints;
@@ -326,12 +330,12 @@ meshShape modelFile::shape(const std::string& only, std::vector<ref<material>>& 
         return i == joints.end() ? -1 : i->second;
     };
     for (const primitive& p : primitives_) {
-        if (!only.empty() && p.name != only && nodes[p.node].name != only) continue;
+        if (!partName.empty() && p.name != partName && nodes[p.node].name != partName) continue;
         const meshShape& s = p.shape;
-        const int first = static_cast<int>(all.positions.size());
+        const int firstVertex = static_cast<int>(all.positions.size());
         const bool skinned = !s.joints.empty();
         // One part alone lies where its own origin is; together they lie as in the file.
-        const matrix4 toModel = skinned || !only.empty() ? matrix4() : restMatrix(p.node);
+        const matrix4 toModel = skinned || !partName.empty() ? matrix4() : restMatrix(p.node);
         int jointIndex = -1;
         if (!skinned) for (int n = p.node; n >= 0 && jointIndex < 0; n = nodes[n].parent) jointIndex = jointNamed(nodes[n].name);
         const matrix4 fromModel = inverse(toModel);
@@ -355,13 +359,13 @@ meshShape modelFile::shape(const std::string& only, std::vector<ref<material>>& 
             all.jointIndices.push_back(jointIndices);
             all.jointWeights.push_back(jointWeights);
         }
-        auto at = std::find(materialOrder.begin(), materialOrder.end(), p.material);
-        if (at == materialOrder.end()) {
-            at = materialOrder.insert(at, p.material);
+        auto found = std::find(materialOrder.begin(), materialOrder.end(), p.material);
+        if (found == materialOrder.end()) {
+            found = materialOrder.insert(found, p.material);
             all.triangles.emplace_back();
         }
-        auto& to = all.triangles[at - materialOrder.begin()];
-        for (int i : s.triangles[0]) to.push_back(first + i);
+        auto& to = all.triangles[found - materialOrder.begin()];
+        for (int i : s.triangles[0]) to.push_back(firstVertex + i);
     }
     materials.clear();
     for (int m : materialOrder) materials.push_back(m >= 0 && m < static_cast<int>(materials_.size()) ? materials_[m] : ref<material>());

@@ -22,7 +22,7 @@ void particles::clear() {
     particles_.clear();
     forEachBelow(object(), [this](particles& p) { if (&p != this && !p.particles_.empty()) p.clear(); });
 }
-int particles::alive() const { return static_cast<int>(particles_.size()); }
+int particles::aliveCount() const { return static_cast<int>(particles_.size()); }
 void particles::switchedOn() {
     renderer::switchedOn();
     if (playsAtOnce && !playing_) age_ = toEmit_ = 0, burstDone_ = false, playing_ = true;
@@ -35,25 +35,25 @@ void particles::switchedOff() {
 }
 
 void particles::emit() {
-    if (alive() >= most) return;
-    const auto spread = [](float share) { return 1 + randomFloat(-share, share); };
-    vector3 direction = vector3::forward, from;
+    if (aliveCount() >= most) return;
+    const auto randomFactor = [](float share) { return 1 + randomFloat(-share, share); };
+    vector3 direction = vector3::forward, position;
     if (shape == shapes::sphere) {
-        from = randomInUnitSphere() * radius;
-        direction = from == vector3::zero ? vector3::up : normalized(from);
-    } else if (shape == shapes::box) from = vector3{randomFloat(-radius, radius), randomFloat(-radius, radius), randomFloat(-radius, radius)};
+        position = randomInUnitSphere() * radius;
+        direction = position == vector3::zero ? vector3::up : normalized(position);
+    } else if (shape == shapes::box) position = vector3{randomFloat(-radius, radius), randomFloat(-radius, radius), randomFloat(-radius, radius)};
     else {
         const vector2 c = randomInUnitCircle();
-        from = {c.x * radius, c.y * radius, 0};
-        const float open = std::tan(clamp(angle, 0, 89) * degreesToRadians);
-        direction = normalized(vector3{c.x * open, c.y * open, 1});
+        position = {c.x * radius, c.y * radius, 0};
+        const float slope = std::tan(clamp(angle, 0, 89) * degreesToRadians);
+        direction = normalized(vector3{c.x * slope, c.y * slope, 1});
     }
-    vector3 velocity = direction * startSpeed * spread(speedSpread);
+    vector3 velocity = direction * startSpeed * randomFactor(speedSpread);
     if (inWorld) {
         velocity = object().transform.directionToWorld(velocity);
-        from = object().transform.pointToWorld(from);
+        position = object().transform.pointToWorld(position);
     }
-    particles_.push_back({from, velocity, 0, std::max(lifetime * spread(lifetimeSpread), 0.01f), spread(0.2f)});
+    particles_.push_back({position, velocity, 0, std::max(lifetime * randomFactor(lifetimeSpread), 0.01f), randomFactor(0.2f)});
 }
 
 /// What hits does so in turns of equal length: whoever counts the hits, as flames do, hears as many at any frame rate.
@@ -61,10 +61,10 @@ void particles::advance(float seconds) {
     constexpr float interval = 0.02f;
     if (!collides) return simulate(seconds);
     while (seconds > 0 && isEnabled() && object().isActiveInScene()) {
-        const float part = std::min(seconds, interval - sinceNotified_);
-        seconds -= part;
-        simulate(part);
-        if ((sinceNotified_ += part) < interval * 0.999f) continue;
+        const float stepTime = std::min(seconds, interval - sinceNotified_);
+        seconds -= stepTime;
+        simulate(stepTime);
+        if ((sinceNotified_ += stepTime) < interval * 0.999f) continue;
         sinceNotified_ = 0;
         for (particleHits& h : std::exchange(hits_, {})) notify(h);      // only now, since whoever hears of them may clear these
     }
@@ -117,9 +117,9 @@ void particles::notify(particleHits& hits) {
 }
 
 bounds particles::box() const {
-    const auto& own = object().transform;
-    bounds b{own.position(), {}};
-    for (const particle& s : particles_) b.include(inWorld ? s.position : own.pointToWorld(s.position));
+    const auto& ownTransform = object().transform;
+    bounds b{ownTransform.position(), {}};
+    for (const particle& s : particles_) b.include(inWorld ? s.position : ownTransform.pointToWorld(s.position));
     b.halfSize += vector3::one * std::max(startSize, endSize) * sizeMultiplier * 1.5f;
     return b;
 }
@@ -128,17 +128,17 @@ ref<material> particles::defaultMaterial(int) const {
     return soft;
 }
 void particles::addSprites(spriteList& to) const {
-    const auto& own = object().transform;
+    const auto& ownTransform = object().transform;
     const ::color tint = color;
     for (const particle& s : particles_) {
-        const float age = s.age / s.life, half = lerp(startSize, endSize, age) * sizeMultiplier * s.size / 2;
+        const float age = s.age / s.life, halfSize = lerp(startSize, endSize, age) * sizeMultiplier * s.size / 2;
         const ::color c = lerp(startColor, endColor, age);
-        const vector3 at = inWorld ? s.position : own.pointToWorld(s.position);
-        vector3 right = to.right * half, up = to.up * half;
+        const vector3 position = inWorld ? s.position : ownTransform.pointToWorld(s.position);
+        vector3 right = to.right * halfSize, up = to.up * halfSize;
         if (stretch > 0) {
-            const vector3 velocity = inWorld ? s.velocity : own.directionToWorld(s.velocity), streak = velocity - to.forward * dot(velocity, to.forward);
-            if (const float l = length(streak); l > 1e-4f) up = streak / l * (half + l * stretch / 2), right = normalized(cross(streak, to.forward)) * half;
+            const vector3 velocity = inWorld ? s.velocity : ownTransform.directionToWorld(s.velocity), streak = velocity - to.forward * dot(velocity, to.forward);
+            if (const float l = length(streak); l > 1e-4f) up = streak / l * (halfSize + l * stretch / 2), right = normalized(cross(streak, to.forward)) * halfSize;
         }
-        to.addQuad(at - right - up, at - right + up, at + right + up, at + right - up, {0, 0}, {1, 1}, c * tint);
+        to.addQuad(position - right - up, position - right + up, position + right + up, position + right - up, {0, 0}, {1, 1}, c * tint);
     }
 }

@@ -40,9 +40,9 @@ public:
     void play();                              ///< These also reach the particles on objects below it.
     void stop();                              ///< No new ones; those alive fade.
     void clear();
-    bool isPlaying() const { return playing_ || alive() > 0; }
+    bool isPlaying() const { return playing_ || aliveCount() > 0; }
     bool isEmitting() const { return playing_; }
-    int alive() const;
+    int aliveCount() const;
     bounds box() const override;
 
 protected:

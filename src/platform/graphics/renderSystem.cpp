@@ -17,10 +17,10 @@ void renderSystem::draw() {
     meshes.update();
     meshes.clearViews();
     cameras.sortBy([](const camera& c) { return std::pair(!c.target, c.drawOrder); });  // textures first, since the others may show them
-    callsSoFar_ = 0;
+    drawCallsSoFar_ = 0;
     if (isDrawing && hasGlContext()) drawScreen();
     else for (const camera& c : cameras) if (!c.target.isLost()) prepareView(c);
-    drawCalls_ = callsSoFar_;
+    drawCalls_ = drawCallsSoFar_;
     addToCounter(drawCounter::drawCalls, drawCalls_);
     notifyVisibility();
     discardRetired();
@@ -50,7 +50,7 @@ void renderSystem::drawScreen() {
 void renderSystem::discardRetired() {
     std::erase_if(retired_, [](const retired& r) {
         const bool isOver = r.until < gameTime().realTime;
-        if (isOver) asset::discard(r.what);
+        if (isOver) asset::discard(r.mat);
         return isOver;
     });
 }
@@ -58,18 +58,18 @@ void renderSystem::discardLater(std::vector<ref<material>> all) { for (const aut
 
 /// Components that ask for it learn when the first camera sees a renderer of their object, and when the last one lost it.
 void renderSystem::notifyVisibility() {
-    static const auto listeners = classesOverriding(reflection::bit(callback::becameVisible) | reflection::bit(callback::becameHidden));
-    std::erase_if(watchers_, [](const watcher& w) { return !w.who; });
-    for (const classInfo* type : listeners)
+    static const auto listenerTypes = classesOverriding(reflection::bit(callback::becameVisible) | reflection::bit(callback::becameHidden));
+    std::erase_if(visibilityListeners_, [](const visibilityListener& w) { return !w.listener; });
+    for (const classInfo* type : listenerTypes)
         for (component& c : type->instances) {
-            const auto& parts = c.object().components();
-            const bool isVisible = std::any_of(parts.begin(), parts.end(), [](component* p) { const auto* r = dynamic_cast<renderer*>(p); return r && r->isVisible(); });
-            auto known = std::find_if(watchers_.begin(), watchers_.end(), [&](const watcher& w) { return w.who == &c; });
-            if (known == watchers_.end()) known = watchers_.insert(known, {&c, false});
-            if (std::exchange(known->wasVisible, isVisible) != isVisible) notifications_.push_back({&c, isVisible});
+            const auto& components = c.object().components();
+            const bool isVisible = std::any_of(components.begin(), components.end(), [](component* p) { const auto* r = dynamic_cast<renderer*>(p); return r && r->isVisible(); });
+            auto known = std::find_if(visibilityListeners_.begin(), visibilityListeners_.end(), [&](const visibilityListener& w) { return w.listener == &c; });
+            if (known == visibilityListeners_.end()) known = visibilityListeners_.insert(known, {&c, false});
+            if (std::exchange(known->isVisible, isVisible) != isVisible) notifications_.push_back({&c, isVisible});
         }
     for (std::size_t i = 0; i < notifications_.size(); ++i)
-        if (notifications_[i].who)
-            callBack(*notifications_[i].who, notifications_[i].wasVisible ? callback::becameVisible : callback::becameHidden);
+        if (notifications_[i].listener)
+            callBack(*notifications_[i].listener, notifications_[i].isVisible ? callback::becameVisible : callback::becameHidden);
     notifications_.clear();
 }

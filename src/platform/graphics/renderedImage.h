@@ -5,7 +5,7 @@
 /// What a camera has drawn, for `imageDrawn`. If nobody writes the destination, the source passes unchanged.
 struct renderedImage {
     ref<texture> source, destination;
-    ref<camera> from;
+    ref<camera> viewCamera;
 };
 /// Draws one picture into another through a material, whose `_Texture` it becomes; without a material as it is.
 /// The destination is a camera's target.

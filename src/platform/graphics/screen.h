@@ -9,6 +9,6 @@ float minTouchSize();                            ///< In pixels: 9 mm, the least
 
 void setScreenSize(int width, int height);
 void setFullScreen(bool);
-void setVerticalSync(int framesPerPicture);   ///< 0: none.
+void setVerticalSync(int refreshesPerFrame);   ///< 0: none.
 void setFrameRateLimit(int framesPerSecond);  ///< 0 or less: as fast as the screen.
 int frameRateLimit();

@@ -2,12 +2,12 @@
 #include "platform/storage/files.h"
 #include <sstream>
 
-int propertyNumber(const std::string& name) {
-    static auto& known = *new std::unordered_map<std::string, int>;
-    return known.try_emplace(name, static_cast<int>(known.size())).first->second;
+int propertyId(const std::string& name) {
+    static auto& ids = *new std::unordered_map<std::string, int>;
+    return ids.try_emplace(name, static_cast<int>(ids.size())).first->second;
 }
 const shader::property* shader::find(propertyName name) const {
-    for (const property& p : properties_) if (p.number == name) return &p;
+    for (const property& p : properties_) if (p.id == name) return &p;
     return nullptr;
 }
 /// "uniform vec4 _Color;  // 1 1 1 1": what stands behind the slashes holds until a material sets it.
@@ -20,11 +20,11 @@ void shader::readProperties() {
         if (!(words >> word >> type >> name) || word != "uniform") continue;
         property p;
         p.name = name.substr(0, name.find(';'));
-        p.number = propertyNumber(p.name);
+        p.id = propertyId(p.name);
         p.isTexture = type == "sampler2D";
         p.size = type == "float" ? 1 : type == "vec2" ? 2 : type == "vec3" ? 3 : 4;
         words >> slashes;
-        for (float& v : p.value) if (!(words >> v)) v = 0;
+        for (float& v : p.defaultValue) if (!(words >> v)) v = 0;
         properties_.push_back(p);
     }
 }

@@ -2,18 +2,18 @@
 #include "platform/scene/asset.h"
 
 /// The number of a property's name, for code that writes it often; the same name always has the same one.
-int propertyNumber(const std::string& name);
+int propertyId(const std::string& name);
 
 /// A property of a material, by name ("_Color") or by number.
 class propertyName {
 public:
-    propertyName(int number) : number_(number) {}
-    propertyName(const char* name) : number_(propertyNumber(name)) {}
-    propertyName(const std::string& name) : number_(propertyNumber(name)) {}
-    operator int() const { return number_; }
+    propertyName(int id) : id_(id) {}
+    propertyName(const char* name) : id_(propertyId(name)) {}
+    propertyName(const std::string& name) : id_(propertyId(name)) {}
+    operator int() const { return id_; }
 
 private:
-    int number_;
+    int id_;
 };
 
 /// How a surface is drawn: a file below data/shaders, named without folder and ending ("transparent", "outline").
@@ -30,10 +30,10 @@ public:
     class property {
     public:
         std::string name;
-        int number = 0;
+        int id = 0;
         bool isTexture = false;
         int size = 4;                         ///< How many numbers it has.
-        float value[4] = {};                  ///< As long as no material sets it.
+        float defaultValue[4] = {};                  ///< As long as no material sets it.
     };
     const property* find(propertyName) const; ///< Null when it has none of that name.
     const std::vector<property>& properties() const { return properties_; }

@@ -10,7 +10,7 @@ public:
     solidBuilder() { shape.triangles.resize(1); }
 
     /// Corners clockwise from the bottom left, seen from the front.
-    void quad(vector3 a, vector3 b, vector3 c, vector3 d) {
+    void addQuad(vector3 a, vector3 b, vector3 c, vector3 d) {
         const vector3 n = normalized(cross(b - a, d - a));
         const float width = distance(a, d), height = distance(a, b);
         const int first = addVertex(a, n, {0, 0});
@@ -20,21 +20,21 @@ public:
         addTriangle(first, first + 1, first + 2);
         addTriangle(first, first + 2, first + 3);
     }
-    void tri(vector3 a, vector3 b, vector3 c) {
+    void addFlatTriangle(vector3 a, vector3 b, vector3 c) {
         const vector3 n = normalized(cross(b - a, c - a)), side = normalized(cross(vector3::up, n));
         const int first = addVertex(a, n, {0, 0});
         addVertex(b, n, {dot(b - a, side), b.y - a.y});
         addVertex(c, n, {dot(c - a, side), c.y - a.y});
         addTriangle(first, first + 1, first + 2);
     }
-    void box(vector3 low, vector3 high) {
+    void addBox(vector3 low, vector3 high) {
         const vector3 l = low, h = high;
-        quad({l.x, l.y, l.z}, {l.x, h.y, l.z}, {h.x, h.y, l.z}, {h.x, l.y, l.z});   // back
-        quad({h.x, l.y, h.z}, {h.x, h.y, h.z}, {l.x, h.y, h.z}, {l.x, l.y, h.z});   // front
-        quad({l.x, l.y, h.z}, {l.x, h.y, h.z}, {l.x, h.y, l.z}, {l.x, l.y, l.z});   // left
-        quad({h.x, l.y, l.z}, {h.x, h.y, l.z}, {h.x, h.y, h.z}, {h.x, l.y, h.z});   // right
-        quad({l.x, h.y, l.z}, {l.x, h.y, h.z}, {h.x, h.y, h.z}, {h.x, h.y, l.z});   // top
-        quad({l.x, l.y, h.z}, {l.x, l.y, l.z}, {h.x, l.y, l.z}, {h.x, l.y, h.z});   // bottom
+        addQuad({l.x, l.y, l.z}, {l.x, h.y, l.z}, {h.x, h.y, l.z}, {h.x, l.y, l.z});   // back
+        addQuad({h.x, l.y, h.z}, {h.x, h.y, h.z}, {l.x, h.y, h.z}, {l.x, l.y, h.z});   // front
+        addQuad({l.x, l.y, h.z}, {l.x, h.y, h.z}, {l.x, h.y, l.z}, {l.x, l.y, l.z});   // left
+        addQuad({h.x, l.y, l.z}, {h.x, h.y, l.z}, {h.x, h.y, h.z}, {h.x, l.y, h.z});   // right
+        addQuad({l.x, h.y, l.z}, {l.x, h.y, h.z}, {h.x, h.y, h.z}, {h.x, h.y, l.z});   // top
+        addQuad({l.x, l.y, h.z}, {l.x, l.y, l.z}, {h.x, l.y, l.z}, {h.x, l.y, h.z});   // bottom
     }
     int addVertex(vector3 p, vector3 n, vector2 place) {
         shape.positions.push_back(p);
@@ -47,7 +47,7 @@ public:
     /// A body turned about y: its outline from the bottom up, with the normals across it.
     struct ring { float radius, y; vector2 normal; };
     void revolve(const std::vector<ring>& rings, int sides) {
-        const int first = static_cast<int>(shape.positions.size()), row = sides + 1;
+        const int first = static_cast<int>(shape.positions.size()), ringVertices = sides + 1;
         float widest = 0, along = 0;
         for (const ring& r : rings) widest = std::max(widest, r.radius);
         for (std::size_t i = 0; i < rings.size(); ++i) {
@@ -60,7 +60,7 @@ public:
         }
         for (int i = 0; i + 1 < static_cast<int>(rings.size()); ++i)
             for (int k = 0; k < sides; ++k) {
-                const int a = first + i * row + k, b = a + row;
+                const int a = first + i * ringVertices + k, b = a + ringVertices;
                 if (rings[i].radius > 0) addTriangle(a, b, a + 1);
                 if (rings[i + 1].radius > 0) addTriangle(b, b + 1, a + 1);
             }
@@ -82,54 +82,54 @@ std::optional<meshShape> solidNamed(const std::string& name) {
     std::string kind;
     words >> kind;
     float size[3] = {1, 1, 1};
-    int given = 0;
-    while (given < 3 && words >> size[given]) ++given;
-    const auto sizeOr = [&](int i, float otherwise) { return i < given ? std::max(std::fabs(size[i]), 1e-4f) : otherwise; };
+    int givenCount = 0;
+    while (givenCount < 3 && words >> size[givenCount]) ++givenCount;
+    const auto sizeOr = [&](int i, float otherwise) { return i < givenCount ? std::max(std::fabs(size[i]), 1e-4f) : otherwise; };
     solidBuilder b;
-    const float x = sizeOr(0, 1) / 2, y = sizeOr(1, given == 1 ? x * 2 : 1), z = sizeOr(2, given == 1 ? x * 2 : 1) / 2;
+    const float x = sizeOr(0, 1) / 2, y = sizeOr(1, givenCount == 1 ? x * 2 : 1), z = sizeOr(2, givenCount == 1 ? x * 2 : 1) / 2;
     const int sides = clamp(static_cast<int>(24 * std::sqrt(sizeOr(0, 0.5f) * 2)), 16, 64) / 4 * 4;
-    if (kind == "box") b.box({-x, -y / 2, -z}, {x, y / 2, z});
-    else if (kind == "plane") b.quad({-x, 0, -sizeOr(1, x * 2) / 2}, {-x, 0, sizeOr(1, x * 2) / 2}, {x, 0, sizeOr(1, x * 2) / 2}, {x, 0, -sizeOr(1, x * 2) / 2});
+    if (kind == "box") b.addBox({-x, -y / 2, -z}, {x, y / 2, z});
+    else if (kind == "plane") b.addQuad({-x, 0, -sizeOr(1, x * 2) / 2}, {-x, 0, sizeOr(1, x * 2) / 2}, {x, 0, sizeOr(1, x * 2) / 2}, {x, 0, -sizeOr(1, x * 2) / 2});
     else if (kind == "ramp") {
-        b.quad({-x, 0, -z}, {-x, y, z}, {x, y, z}, {x, 0, -z});
-        b.quad({x, 0, z}, {x, y, z}, {-x, y, z}, {-x, 0, z});
-        b.quad({-x, 0, z}, {-x, 0, -z}, {x, 0, -z}, {x, 0, z});
-        b.tri({-x, 0, z}, {-x, y, z}, {-x, 0, -z});
-        b.tri({x, 0, -z}, {x, y, z}, {x, 0, z});
+        b.addQuad({-x, 0, -z}, {-x, y, z}, {x, y, z}, {x, 0, -z});
+        b.addQuad({x, 0, z}, {x, y, z}, {-x, y, z}, {-x, 0, z});
+        b.addQuad({-x, 0, z}, {-x, 0, -z}, {x, 0, -z}, {x, 0, z});
+        b.addFlatTriangle({-x, 0, z}, {-x, y, z}, {-x, 0, -z});
+        b.addFlatTriangle({x, 0, -z}, {x, y, z}, {x, 0, z});
     } else if (kind == "stairs") {
         const int steps = clamp(roundToInt(y / 0.2f), 1, 200);
         for (int i = 0; i < steps; ++i) {
             const float front = -z + 2 * z * i / steps, low = y * i / steps, high = y * (i + 1) / steps;
-            b.quad({-x, low, front}, {-x, high, front}, {x, high, front}, {x, low, front});
+            b.addQuad({-x, low, front}, {-x, high, front}, {x, high, front}, {x, low, front});
             const float back = -z + 2 * z * (i + 1) / steps;
-            b.quad({-x, high, front}, {-x, high, back}, {x, high, back}, {x, high, front});
-            b.quad({-x, 0, back}, {-x, high, back}, {-x, high, front}, {-x, low, front});      // with the corners of the step before, or who slides along stumbles there
-            b.quad({x, low, front}, {x, high, front}, {x, high, back}, {x, 0, back});
+            b.addQuad({-x, high, front}, {-x, high, back}, {x, high, back}, {x, high, front});
+            b.addQuad({-x, 0, back}, {-x, high, back}, {-x, high, front}, {-x, low, front});      // with the corners of the step before, or who slides along stumbles there
+            b.addQuad({x, low, front}, {x, high, front}, {x, high, back}, {x, 0, back});
             if (i == 0) continue;
-            b.tri({-x, 0, back}, {-x, low, front}, {-x, 0, front});
-            b.tri({x, 0, front}, {x, low, front}, {x, 0, back});
+            b.addFlatTriangle({-x, 0, back}, {-x, low, front}, {-x, 0, front});
+            b.addFlatTriangle({x, 0, front}, {x, low, front}, {x, 0, back});
         }
-        b.quad({x, 0, z}, {x, y, z}, {-x, y, z}, {-x, 0, z});
-        b.quad({-x, 0, z}, {-x, 0, -z}, {x, 0, -z}, {x, 0, z});
+        b.addQuad({x, 0, z}, {x, y, z}, {-x, y, z}, {-x, 0, z});
+        b.addQuad({-x, 0, z}, {-x, 0, -z}, {x, 0, -z}, {x, 0, z});
     } else if (kind == "sphere" || kind == "capsule") {
-        const float r = sizeOr(0, 0.5f), straight = kind == "capsule" ? std::max(sizeOr(1, 2) - 2 * r, 0.f) : 0;
+        const float r = sizeOr(0, 0.5f), straightLength = kind == "capsule" ? std::max(sizeOr(1, 2) - 2 * r, 0.f) : 0;
         std::vector<ring> rings;
-        addArc(rings, r, -straight / 2, -90, 0, sides / 4);
-        if (straight == 0) rings.pop_back();
-        addArc(rings, r, straight / 2, 0, 90, sides / 4);
+        addArc(rings, r, -straightLength / 2, -90, 0, sides / 4);
+        if (straightLength == 0) rings.pop_back();
+        addArc(rings, r, straightLength / 2, 0, 90, sides / 4);
         b.revolve(rings, sides);
     } else if (kind == "cylinder" || kind == "cone") {
         const float r = sizeOr(0, 0.5f), h = sizeOr(1, 1) / 2;
-        const vector2 across = kind == "cone" ? normalized(vector2{2 * h, r}) : vector2{1, 0};
+        const vector2 sideNormal = kind == "cone" ? normalized(vector2{2 * h, r}) : vector2{1, 0};
         b.revolve({{0, -h, {0, -1}}, {r, -h, {0, -1}}}, sides);
-        b.revolve({{r, -h, across}, {kind == "cone" ? 0 : r, h, across}}, sides);
+        b.revolve({{r, -h, sideNormal}, {kind == "cone" ? 0 : r, h, sideNormal}}, sides);
         if (kind == "cylinder") b.revolve({{r, h, {0, 1}}, {0, h, {0, 1}}}, sides);
     } else if (kind == "tube") {
-        const float r = sizeOr(0, 0.5f), h = sizeOr(1, 1) / 2, inside = std::max(r - sizeOr(2, 0.1f), 0.f);
+        const float r = sizeOr(0, 0.5f), h = sizeOr(1, 1) / 2, innerRadius = std::max(r - sizeOr(2, 0.1f), 0.f);
         b.revolve({{r, -h, {1, 0}}, {r, h, {1, 0}}}, sides);
-        b.revolve({{r, h, {0, 1}}, {inside, h, {0, 1}}}, sides);
-        b.revolve({{inside, h, {-1, 0}}, {inside, -h, {-1, 0}}}, sides);
-        b.revolve({{inside, -h, {0, -1}}, {r, -h, {0, -1}}}, sides);
+        b.revolve({{r, h, {0, 1}}, {innerRadius, h, {0, 1}}}, sides);
+        b.revolve({{innerRadius, h, {-1, 0}}, {innerRadius, -h, {-1, 0}}}, sides);
+        b.revolve({{innerRadius, -h, {0, -1}}, {r, -h, {0, -1}}}, sides);
     } else return {};
     return std::move(b.shape);
 }

@@ -6,17 +6,17 @@
 static matrix4 shadowMatrix(const transform& eye, vector3 toSun) {
     constexpr float halfSize = 28, depth = 200, step = halfSize / 32;
     const vector3 sunDirection = -toSun;
-    const rotation turn = rotation::looking(sunDirection, std::fabs(sunDirection.y) > 0.99f ? vector3::forward : vector3::up);
-    vector3 middle = inverse(turn) * (eye.position() + eye.forward() * halfSize * 0.75f);
+    const rotation sunOrientation = rotation::looking(sunDirection, std::fabs(sunDirection.y) > 0.99f ? vector3::forward : vector3::up);
+    vector3 middle = inverse(sunOrientation) * (eye.position() + eye.forward() * halfSize * 0.75f);
     middle = {std::floor(middle.x / step) * step, std::floor(middle.y / step) * step, std::floor(middle.z / step) * step};
-    return matrix4::orthographic(-halfSize, halfSize, -halfSize, halfSize, -depth, depth) * matrix4::viewFrom(turn * middle, turn);
+    return matrix4::orthographic(-halfSize, halfSize, -halfSize, halfSize, -depth, depth) * matrix4::viewFrom(sunOrientation * middle, sunOrientation);
 }
 
 shadowMap::shadowMap(int texels) {
     depthTexture = makeTexture(shadowUnit, GL_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, texels, texels);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-    framebuffer = framebufferName(generateName(glGenFramebuffers));
+    framebuffer = framebufferObject(generateId(glGenFramebuffers));
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depthTexture, 0);
     const GLenum none = GL_NONE;
@@ -50,13 +50,13 @@ void renderSystem::collectShadowCasters(const camera& c) {
     if (uniforms_.sunWay.w <= 0) return;
     const int texels = gpu_->shadowSize;
     const layerMask layers = c.drawnLayers();
-    shadowArea moved;
+    shadowArea movingArea;
     for (const batches::batch* b : sortedBatches_) {
-        if (!b->castsShadow || !b->hasShape()) continue;
+        if (!b->castsShadow || !b->hasMesh()) continue;
         const auto overlap = meshes.cull(*b);
         if (overlap == frustum::overlap::none) continue;
         addDraw(b->isStatic() ? staticCasters_ : movingCasters_, *b, overlap);
-        if (!b->isStatic()) moved.include(b->totalBounds, uniforms_.toShadow, texels);
+        if (!b->isStatic()) movingArea.include(b->totalBounds, uniforms_.toShadow, texels);
     }
     if (staticCasters_.empty() && movingCasters_.empty()) {
         uniforms_.sunWay.w = 0;
@@ -64,12 +64,12 @@ void renderSystem::collectShadowCasters(const camera& c) {
     }
     cameraShadows& s = gpu_->shadowsOf(c.id());
     const bool isSameView = s.layers == layers && std::equal(std::begin(s.toShadow.m), std::end(s.toShadow.m), uniforms_.toShadow.m);
-    s.isStaticOutdated = !isSameView || s.restVersion != meshes.staticVersion();
-    areShadowsCurrent_ = !s.isStaticOutdated && s.version == meshes.version() && s.materialVersion == material::changes();
+    s.isStaticOutdated = !isSameView || s.staticVersion != meshes.staticVersion();
+    areShadowsCurrent_ = !s.isStaticOutdated && s.version == meshes.version() && s.materialVersion == material::latestVersion();
     s.layers = layers, s.toShadow = uniforms_.toShadow;
-    s.restVersion = meshes.staticVersion(), s.version = meshes.version(), s.materialVersion = material::changes();
+    s.staticVersion = meshes.staticVersion(), s.version = meshes.version(), s.materialVersion = material::latestVersion();
     s.staleArea = s.isStaticOutdated ? shadowArea{0, 0, texels, texels} : s.movingArea;
-    s.movingArea = moved;
+    s.movingArea = movingArea;
 }
 
 void renderSystem::drawShadows() {

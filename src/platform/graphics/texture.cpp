@@ -41,5 +41,5 @@ bool texture::load(const std::string& path) {
         chequers.pixels.insert(chequers.pixels.end(), {std::uint8_t(light ? 255 : 90), std::uint8_t(light ? 120 : 40), std::uint8_t(light ? 220 : 90), 255});
     }
     setImage(std::move(chequers), filtering::nearest);
-    return standIn("texture " + file() + (data ? " cannot be read, " + fault : " is missing") + "; a chequered one takes its place");
+    return failWith("texture " + file() + (data ? " cannot be read, " + fault : " is missing") + "; a chequered one takes its place");
 }

@@ -13,7 +13,7 @@ static struct {
     SDL_GLContext context = nullptr;
     vector2 size{1280, 720};                  // in pixels, which may be smaller than the window's own units
     bool fullScreen = false, wasMaximized = false, hidden = false, closeRequested = false, wasClosed = false;
-    int sync = 1, rateLimit = 0;
+    int swapInterval = 1, rateLimit = 0;
     void (*onDisplayLost)() = nullptr;
 } window;
 
@@ -23,17 +23,17 @@ bool takeCloseRequest() { return !window.handle || std::exchange(window.closeReq
 bool hasGlContext() { return window.context; }
 bool isWindowHidden() { return window.hidden; }
 bool isGpuSlow() {
-    static const std::string_view card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    return !window.hidden && (card.find("llvmpipe") != card.npos || card.find("softpipe") != card.npos);
+    static const std::string_view gpuName = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return !window.hidden && (gpuName.find("llvmpipe") != gpuName.npos || gpuName.find("softpipe") != gpuName.npos);
 }
 
 static bool makeWindow(const std::string& title, bool hidden) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;
     if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);     // a closed terminal is like ctrl-C, but for nohup
-    for (auto [what, value] : {std::pair{SDL_GL_CONTEXT_PROFILE_MASK, int(SDL_GL_CONTEXT_PROFILE_ES)}, {SDL_GL_CONTEXT_MAJOR_VERSION, 3}, {SDL_GL_CONTEXT_MINOR_VERSION, 0},
-                               {SDL_GL_DOUBLEBUFFER, 1}, {SDL_GL_DEPTH_SIZE, 0}}) SDL_GL_SetAttribute(what, value);
+    for (auto [attribute, value] : {std::pair{SDL_GL_CONTEXT_PROFILE_MASK, int(SDL_GL_CONTEXT_PROFILE_ES)}, {SDL_GL_CONTEXT_MAJOR_VERSION, 3}, {SDL_GL_CONTEXT_MINOR_VERSION, 0},
+                               {SDL_GL_DOUBLEBUFFER, 1}, {SDL_GL_DEPTH_SIZE, 0}}) SDL_GL_SetAttribute(attribute, value);
     int width = screenWidth(), height = screenHeight();
-    if (SDL_Rect free; !window.hidden && !SDL_GetDisplayUsableBounds(0, &free)) width = std::min(width, free.w * 19 / 20), height = std::min(height, free.h * 19 / 20);
+    if (SDL_Rect usable; !window.hidden && !SDL_GetDisplayUsableBounds(0, &usable)) width = std::min(width, usable.w * 19 / 20), height = std::min(height, usable.h * 19 / 20);
     window.handle = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (hidden ? SDL_WINDOW_HIDDEN : 0));
     if (window.handle && (window.context = SDL_GL_CreateContext(window.handle))) {
@@ -69,7 +69,7 @@ bool openWindow(const std::string& title, bool hidden) {
         }
     }
     updateSize();
-    setVerticalSync(window.sync);
+    setVerticalSync(window.swapInterval);
     if (window.fullScreen) setFullScreen(true);
     rendering();
     setCursorWindow(window.handle);
@@ -108,10 +108,10 @@ void renderSystem::readInput() {
 vector2 screenSize() { return window.size; }
 /// Menus are laid out for a phone of 6 inches, whose short side is 75 mm; only larger screens need less of it.
 float minTouchSize() {
-    const float onPhone = std::min(window.size.x, window.size.y) * 9 / 75;
-    float perInch = 0;
-    const bool isMeasured = window.handle && !window.hidden && !SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window.handle), nullptr, nullptr, &perInch);
-    return isMeasured && perInch > 0 ? std::min(onPhone, perInch * 9 / 25.4f) : onPhone;
+    const float sizeOnPhone = std::min(window.size.x, window.size.y) * 9 / 75;
+    float dotsPerInch = 0;
+    const bool isMeasured = window.handle && !window.hidden && !SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window.handle), nullptr, nullptr, &dotsPerInch);
+    return isMeasured && dotsPerInch > 0 ? std::min(sizeOnPhone, dotsPerInch * 9 / 25.4f) : sizeOnPhone;
 }
 void setScreenSize(int w, int h) {
     window.size = {float(std::clamp(w, 1, 16384)), float(std::clamp(h, 1, 16384))};
@@ -119,8 +119,8 @@ void setScreenSize(int w, int h) {
     int units = 0, pixels = 0;                // which differ on screens with small pixels
     SDL_GetWindowSize(window.handle, &units, nullptr);
     SDL_GL_GetDrawableSize(window.handle, &pixels, nullptr);
-    const float unit = units > 0 && pixels > 0 ? float(units) / float(pixels) : 1;
-    SDL_SetWindowSize(window.handle, std::max(roundToInt(window.size.x * unit), 1), std::max(roundToInt(window.size.y * unit), 1));
+    const float unitsPerPixel = units > 0 && pixels > 0 ? float(units) / float(pixels) : 1;
+    SDL_SetWindowSize(window.handle, std::max(roundToInt(window.size.x * unitsPerPixel), 1), std::max(roundToInt(window.size.y * unitsPerPixel), 1));
     updateSize();
 }
 void setFullScreen(bool on) {
@@ -131,9 +131,9 @@ void setFullScreen(bool on) {
     if (!on && window.wasMaximized) SDL_MaximizeWindow(window.handle);      // which it forgets
     updateSize();
 }
-void setVerticalSync(int pictures) {
-    window.sync = pictures;
-    if (window.context) SDL_GL_SetSwapInterval(std::clamp(pictures, 0, 4));
+void setVerticalSync(int refreshesPerFrame) {
+    window.swapInterval = refreshesPerFrame;
+    if (window.context) SDL_GL_SetSwapInterval(std::clamp(refreshesPerFrame, 0, 4));
 }
 void setFrameRateLimit(int perSecond) { window.rateLimit = perSecond; }
 int frameRateLimit() { return window.rateLimit; }

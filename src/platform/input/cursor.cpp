@@ -22,9 +22,9 @@ void setCursorWindow(SDL_Window* to) {
     if (std::exchange(window, to) != to || wasAway != isUnfocused) apply();
 }
 bool consumeWarpEvent(int x, int y) {
-    const bool is = x == warpTarget[0] && y == warpTarget[1];
-    if (is) warpTarget[0] = warpTarget[1] = -1;            // others may come before it: a pointer let go is first put back where it was caught
-    return is;
+    const bool isWarp = x == warpTarget[0] && y == warpTarget[1];
+    if (isWarp) warpTarget[0] = warpTarget[1] = -1;            // others may come before it: a pointer let go is first put back where it was caught
+    return isWarp;
 }
 
 void setCursorMode(cursorMode m) {

@@ -11,39 +11,39 @@ deviceState::deviceState() {
 static bool isMouseButton(int key) { return key >= static_cast<int>(keyCode::Mouse0) && key <= static_cast<int>(keyCode::Mouse6); }
 
 void deviceState::setKey(int key, bool down) {
-    if (key > 0 && key < keys) queuedEvents_.push_back({deviceEvent::press, {}, down, key, {}});
+    if (key > 0 && key < keys) queuedEvents_.push_back({deviceEvent::key, {}, down, key, {}});
 }
 void deviceState::addMouseMotion(vector2 pixels) { pendingMotion_ += pixels; }
 void deviceState::setMousePosition(vector2 at) {
     latestMouse = at;
-    if (!queuedEvents_.empty() && queuedEvents_.back().kind == deviceEvent::place) queuedEvents_.back().at = at;
-    else queuedEvents_.push_back({deviceEvent::place, {}, false, 0, at});
+    if (!queuedEvents_.empty() && queuedEvents_.back().kind == deviceEvent::mouse) queuedEvents_.back().value = at;
+    else queuedEvents_.push_back({deviceEvent::mouse, {}, false, 0, at});
 }
 void deviceState::setTouch(int id, touchPhase phase, vector2 at) {
     if (id >= 0 && id < fingers) queuedEvents_.push_back({deviceEvent::touch, phase, false, id, at});
 }
-void deviceState::setGamepadAxis(int place, padAxis axis, float value) {
-    if (place >= 0 && place < gamepads) queuedEvents_.push_back({deviceEvent::pad, {}, false, place * padAxes + axis, {value, 0}});
+void deviceState::setGamepadAxis(int index, padAxis axis, float value) {
+    if (index >= 0 && index < gamepads) queuedEvents_.push_back({deviceEvent::axis, {}, false, index * padAxes + axis, {value, 0}});
 }
-void deviceState::setGamepad(int place, std::string name) {
-    if (place < 0 || place >= gamepads) return;
-    if (connectedGamepads_.size() <= static_cast<std::size_t>(place)) connectedGamepads_.resize(place + 1);
-    connectedGamepads_[place] = std::move(name);
-    if (!connectedGamepads_[place].empty()) return;
-    for (int b = 0; b < gamepadButtons; ++b) setKey(firstGamepadKey + place * gamepadButtons + b, false);
-    for (int a = 0; a < padAxes; ++a) setGamepadAxis(place, static_cast<padAxis>(a), 0);
+void deviceState::setGamepad(int index, std::string name) {
+    if (index < 0 || index >= gamepads) return;
+    if (connectedGamepads_.size() <= static_cast<std::size_t>(index)) connectedGamepads_.resize(index + 1);
+    connectedGamepads_[index] = std::move(name);
+    if (!connectedGamepads_[index].empty()) return;
+    for (int b = 0; b < gamepadButtons; ++b) setKey(firstGamepadKey + index * gamepadButtons + b, false);
+    for (int a = 0; a < padAxes; ++a) setGamepadAxis(index, static_cast<padAxis>(a), 0);
 }
-void deviceState::setFocus(bool has) {
-    if (!has) {
+void deviceState::setFocus(bool focused) {
+    if (!focused) {
         for (int k = 1; k < keys; ++k) setKey(k, false);  // whether held or still waiting to be; others ignore it
         for (int f = 0; f < fingers; ++f) setTouch(f, touchPhase::Canceled, {});
         for (int p = 0; p < gamepads; ++p) for (int a = 0; a < padAxes; ++a) setGamepadAxis(p, static_cast<padAxis>(a), 0);
     }
-    queuedEvents_.push_back({deviceEvent::focus, {}, has, 0, {}});
+    queuedEvents_.push_back({deviceEvent::focus, {}, focused, 0, {}});
 }
 
 int deviceState::deviceEvent::channel() const {
-    if (kind == place || (kind == press && isMouseButton(id))) return 0;  // a click hits what was under the pointer
+    if (kind == mouse || (kind == key && isMouseButton(id))) return 0;  // a click hits what was under the pointer
     return kind * 1000 + id;
 }
 
@@ -76,10 +76,10 @@ void deviceState::beginFrame() {
     // A key that changes twice shows one change in this frame and the other in the next.
     delayedChannels_.clear();
     std::erase_if(queuedEvents_, [this](const deviceEvent& r) {
-        const int lane = r.channel();
-        if (std::find(delayedChannels_.begin(), delayedChannels_.end(), lane) != delayedChannels_.end()) return false;
+        const int channel = r.channel();
+        if (std::find(delayedChannels_.begin(), delayedChannels_.end(), channel) != delayedChannels_.end()) return false;
         if (applyEvent(r)) return true;
-        delayedChannels_.push_back(lane);
+        delayedChannels_.push_back(channel);
         return false;
     });
     updateKeyAxes();
@@ -89,21 +89,21 @@ void deviceState::beginFrame() {
 }
 /// Another one may lie on its stick or trigger, so only a button says that it was taken up, unless the one in hand is gone.
 /// Some programs show a gamepad a second time: what both press at once was pressed on the one in hand.
-void deviceState::updateActiveGamepad(int place, bool byButton) {
+void deviceState::updateActiveGamepad(int index, bool byButton) {
     constexpr double idleSeconds = 0.5;
     const double time = gameTime().realTime;
-    const auto isThere = [this](int place) { return static_cast<std::size_t>(place) < connectedGamepads_.size() && !connectedGamepads_[place].empty(); };
-    const auto its = keys_.begin() + firstGamepadKey + activeGamepad_ * gamepadButtons;
-    const bool isHeld = std::any_of(its, its + gamepadButtons, [](auto k) { return k & held; });       // nobody would hear the button let go
+    const auto isThere = [this](int index) { return static_cast<std::size_t>(index) < connectedGamepads_.size() && !connectedGamepads_[index].empty(); };
+    const auto buttons = keys_.begin() + firstGamepadKey + activeGamepad_ * gamepadButtons;
+    const bool isHeld = std::any_of(buttons, buttons + gamepadButtons, [](auto k) { return k & held; });       // nobody would hear the button let go
     const bool isTakenUp = byButton && !isHeld && time > activeGamepadUsedAt_ + idleSeconds;
-    if (isThere(place) && (isTakenUp || !isThere(activeGamepad_))) activeGamepad_ = place;
-    if (place == activeGamepad_) activeGamepadUsedAt_ = time;
+    if (isThere(index) && (isTakenUp || !isThere(activeGamepad_))) activeGamepad_ = index;
+    if (index == activeGamepad_) activeGamepadUsedAt_ = time;
 }
 
 /// False: it has to wait for the next frame.
 bool deviceState::applyEvent(const deviceEvent& r) {
     switch (r.kind) {
-    case deviceEvent::press: {
+    case deviceEvent::key: {
         auto& k = keys_[r.id];
         if (r.down == bool(k & held)) return true;
         if (k & (down | up)) return false;
@@ -114,16 +114,16 @@ bool deviceState::applyEvent(const deviceEvent& r) {
         pointerPressed_ |= isMouseButton(r.id);
         return true;
     }
-    case deviceEvent::place:
+    case deviceEvent::mouse:
         if (pointerPressed_) return false;
-        mouse_ = r.at;
+        mouse_ = r.value;
         return true;
     case deviceEvent::touch: return applyTouch(r);
-    case deviceEvent::pad: {
-        float& now = axisValues_[r.id];
-        if (r.at.x == 0 && now != 0 && axisValuesBefore_[r.id] == 0) return false;
-        if (std::fabs(r.at.x) > 0.2f && std::fabs(r.at.x - now) > 0.02f) updateActiveGamepad(r.id / padAxes, false);     // none rests quite still
-        now = r.at.x;
+    case deviceEvent::axis: {
+        float& current = axisValues_[r.id];
+        if (r.value.x == 0 && current != 0 && axisValuesBefore_[r.id] == 0) return false;
+        if (std::fabs(r.value.x) > 0.2f && std::fabs(r.value.x - current) > 0.02f) updateActiveGamepad(r.id / padAxes, false);     // none rests quite still
+        current = r.value.x;
         return true;
     }
     case deviceEvent::focus: focus_ = r.down; return true;
@@ -134,14 +134,14 @@ bool deviceState::applyTouch(const deviceEvent& r) {
     const auto t = std::find_if(touches_.begin(), touches_.end(), [&](auto& t) { return t.fingerId == r.id; });
     if (r.phase == touchPhase::Began) {
         if (t != touches_.end()) return t->phase != touchPhase::Ended && t->phase != touchPhase::Canceled;
-        touches_.push_back({touchPhase::Began, r.id, r.at});
+        touches_.push_back({touchPhase::Began, r.id, r.value});
         return true;
     }
     if (t == touches_.end()) return true;
     if (t->phase == touchPhase::Began) return false;
-    if (r.phase == touchPhase::Moved && t->position == r.at) return true;
+    if (r.phase == touchPhase::Moved && t->position == r.value) return true;
     t->phase = r.phase;
-    if (r.phase != touchPhase::Canceled) t->position = r.at;
+    if (r.phase != touchPhase::Canceled) t->position = r.value;
     return true;
 }
 
@@ -180,10 +180,10 @@ float deviceState::wheel() {
 }
 
 /// A scaled radial dead zone, so that slow turns keep their direction, and for looking a quadratic response curve, to aim finely.
-float deviceState::gamepadAxis(int place, padAxis axis) {
+float deviceState::gamepadAxis(int index, padAxis axis) {
     poll();
-    if (place < 0 || place >= gamepads) return 0;
-    const float* a = axisValues_ + gamepadIndex(place) * padAxes;
+    if (index < 0 || index >= gamepads) return 0;
+    const float* a = axisValues_ + gamepadIndex(index) * padAxes;
     const auto rescaled = [](float value, float deadZone) { return clamp01((value - deadZone) / (1 - deadZone)); };
     if (axis == padX || axis == padY) return a[axis];
     if (axis == leftTrigger || axis == rightTrigger) return rescaled(a[axis], 0.05f);

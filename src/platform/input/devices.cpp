@@ -73,13 +73,13 @@ static int axisNamed(std::string_view name) {
     static constexpr std::string_view ofPlayer[] = {"Horizontal", "Vertical", "Mouse X", "Mouse Y", "Mouse ScrollWheel"};
     static constexpr std::string_view ofGamepad[] = {"Horizontal X", "Vertical Y", "Mouse X", "Mouse Y",
         "Left Trigger ", "Right Trigger ", "DPad X", "DPad Y"};  // in the order of padAxis; its number follows
-    const auto placeIn = [](const auto& names, std::string_view wanted) {
+    const auto indexIn = [](const auto& names, std::string_view wanted) {
         const auto i = std::find(std::begin(names), std::end(names), wanted);
         return i == std::end(names) ? -1 : static_cast<int>(i - std::begin(names));
     };
     const int gamepad = name.empty() ? -1 : name.back() - '1';
-    if (gamepad < 0 || gamepad >= deviceState::gamepads) return placeIn(ofPlayer, name);
-    const int axis = placeIn(ofGamepad, name.substr(0, name.size() - 1));
+    if (gamepad < 0 || gamepad >= deviceState::gamepads) return indexIn(ofPlayer, name);
+    const int axis = indexIn(ofGamepad, name.substr(0, name.size() - 1));
     return axis < 0 ? -1 : firstOfGamepads + gamepad * deviceState::padAxes + axis;
 }
 static std::pair<int, deviceState::padAxis> ofGamepad(int axis) {
@@ -101,8 +101,8 @@ static float axis(std::string_view name, bool raw) {
     case scrollWheel: return d.wheel();
     default: break;
     }
-    const auto [place, which] = ofGamepad(found);
-    return d.gamepadAxis(place, which);
+    const auto [gamepad, which] = ofGamepad(found);
+    return d.gamepadAxis(gamepad, which);
 }
 float axisValue(std::string_view name) { return axis(name, false); }
 float rawAxisValue(std::string_view name) { return axis(name, true); }
@@ -114,7 +114,7 @@ touchRecord touchAt(int index) {
     return index >= 0 && index < static_cast<int>(all.size()) ? all[index] : touchRecord();
 }
 bool isTouchPlatform() { return devices().touchPlatform; }
-void setActiveGamepadFirst(bool may) { devices().activeGamepadIsFirst = may; }
+void setActiveGamepadFirst(bool state) { devices().activeGamepadIsFirst = state; }
 const std::vector<std::string>& gamepadNames() { return devices().gamepadNames(); }
 vector3 deviceAcceleration() { return devices().acceleration; }
 bool gameHasFocus() { return devices().hasFocus(); }

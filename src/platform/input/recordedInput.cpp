@@ -62,9 +62,9 @@ private:
         if (word == "phone") return input_.setTouchPlatform(true), true;
         if (word == "lift") return input_.liftTouch(number(0)), true;
         if (word == "gamepad") {
-            const int place = number(0);
-            input_.connectGamepad(place, text());
-            return place > 0;
+            const int padNumber = number(0);
+            input_.connectGamepad(padNumber, text());
+            return padNumber > 0;
         }
         if (word == "axis") {
             const float value = number(0.f);

@@ -32,5 +32,5 @@ void scriptedInput::setAxis(std::string_view name, float value) {
     if (const auto [place, axis] = gamepadAxisNamed(name); place >= 0) devices().setGamepadAxis(place, axis, value);
     else logWarning("no gamepad has an axis \"" + std::string(name) + "\"");
 }
-void scriptedInput::setFocus(bool has) { devices().setFocus(has); }
-void scriptedInput::setTouchPlatform(bool is) { devices().touchPlatform = is; }
+void scriptedInput::setFocus(bool focused) { devices().setFocus(focused); }
+void scriptedInput::setTouchPlatform(bool state) { devices().touchPlatform = state; }

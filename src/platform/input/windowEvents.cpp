@@ -4,7 +4,7 @@
 #include <SDL2/SDL.h>
 
 /// One of those that characters name.
-static bool isKey(SDL_Keycode sym) { return sym > 0 && sym < 128 && !keyName(static_cast<keyCode>(sym)).empty(); }
+static bool isNamedKey(SDL_Keycode sym) { return sym > 0 && sym < 128 && !keyName(static_cast<keyCode>(sym)).empty(); }
 /// By its place, so that fingers lie the same in every country; what has no place in America by what stands on it.
 static keyCode keyOf(const SDL_Keysym& k) {
     const auto place = static_cast<std::size_t>(k.scancode - SDL_SCANCODE_A);
@@ -25,14 +25,14 @@ static keyCode keyOf(const SDL_Keysym& k) {
         {SDL_SCANCODE_RGUI, keyCode::RightWindows}, {SDL_SCANCODE_PRINTSCREEN, keyCode::Print}, {SDL_SCANCODE_PAUSE, keyCode::Pause},
         {SDL_SCANCODE_APPLICATION, keyCode::Menu}, {SDL_SCANCODE_MENU, keyCode::Menu}, {SDL_SCANCODE_HELP, keyCode::Help}};
     for (const auto& [scancode, key] : others) if (scancode == k.scancode) return key;
-    return isKey(k.sym) ? static_cast<keyCode>(k.sym) : keyCode::None;
+    return isNamedKey(k.sym) ? static_cast<keyCode>(k.sym) : keyCode::None;
 }
 static void readLabels() {
     deviceState& d = devices();
     for (std::size_t i = 0; i < d.labels.size(); ++i) {
         const SDL_Keycode label = SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(SDL_SCANCODE_A + i));
         const bool isDigit = d.usLayout[i] >= '0' && d.usLayout[i] <= '9';     // French ones stand above another sign
-        d.labels[i] = isKey(label) && !isDigit ? static_cast<char>(label) : d.usLayout[i];
+        d.labels[i] = isNamedKey(label) && !isDigit ? static_cast<char>(label) : d.usLayout[i];
     }
 }
 
@@ -47,28 +47,28 @@ static void openGamepad(int device) {
     SDL_GameController* c = SDL_GameControllerOpen(device);
     if (!c) return;
     const SDL_JoystickID id = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(c));
-    const auto free = std::find_if(std::begin(pads), std::end(pads), [](auto& p) { return !p.handle; });
-    if (gamepadIndexOf(id) >= 0 || free == std::end(pads)) return SDL_GameControllerClose(c);
-    *free = {id, c};
+    const auto freeSlot = std::find_if(std::begin(pads), std::end(pads), [](auto& p) { return !p.handle; });
+    if (gamepadIndexOf(id) >= 0 || freeSlot == std::end(pads)) return SDL_GameControllerClose(c);
+    *freeSlot = {id, c};
     const char* name = SDL_GameControllerName(c);
-    devices().setGamepad(static_cast<int>(free - pads), name && *name ? name : "Gamepad");
+    devices().setGamepad(static_cast<int>(freeSlot - pads), name && *name ? name : "Gamepad");
 }
 static void closeGamepad(SDL_JoystickID id) {
-    const int place = gamepadIndexOf(id);
-    if (place < 0) return;
-    SDL_GameControllerClose(pads[place].handle);
-    pads[place] = {};
-    devices().setGamepad(place, "");
+    const int index = gamepadIndexOf(id);
+    if (index < 0) return;
+    SDL_GameControllerClose(pads[index].handle);
+    pads[index] = {};
+    devices().setGamepad(index, "");
 }
-static void padButton(const SDL_ControllerButtonEvent& e) {
-    const int place = gamepadIndexOf(e.which);
-    if (place < 0) return;
-    openPad& pad = pads[place];
+static void handlePadButton(const SDL_ControllerButtonEvent& e) {
+    const int index = gamepadIndexOf(e.which);
+    if (index < 0) return;
+    openPad& pad = pads[index];
     const bool isDown = e.state == SDL_PRESSED;
     const auto setDirection = [&](bool& direction) {              // SDL only tells what is held by now, and a short press is over
         direction = isDown;
-        devices().setGamepadAxis(place, deviceState::padX, static_cast<float>(pad.right - pad.left));
-        devices().setGamepadAxis(place, deviceState::padY, static_cast<float>(pad.down - pad.up));
+        devices().setGamepadAxis(index, deviceState::padX, static_cast<float>(pad.right - pad.left));
+        devices().setGamepadAxis(index, deviceState::padY, static_cast<float>(pad.down - pad.up));
     };
     static constexpr int numbers[SDL_CONTROLLER_BUTTON_MAX] = {  // in SDL's order: A B X Y, back, guide, start, sticks, shoulders, d-pad …
         0, 1, 2, 3, 6, 10, 7, 8, 9, 4, 5, -1, -1, -1, -1, 11, 12, 13, 14, 15, 16};
@@ -79,10 +79,10 @@ static void padButton(const SDL_ControllerButtonEvent& e) {
     case SDL_CONTROLLER_BUTTON_DPAD_RIGHT: return setDirection(pad.right);
     default:
         if (e.button < SDL_CONTROLLER_BUTTON_MAX)
-            devices().setKey(deviceState::firstGamepadKey + place * deviceState::gamepadButtons + numbers[e.button], isDown);
+            devices().setKey(deviceState::firstGamepadKey + index * deviceState::gamepadButtons + numbers[e.button], isDown);
     }
 }
-static void padAxis(const SDL_ControllerAxisEvent& e) {
+static void handlePadAxis(const SDL_ControllerAxisEvent& e) {
     static constexpr deviceState::padAxis axes[] = {deviceState::leftX, deviceState::leftY, deviceState::rightX, deviceState::rightY,
         deviceState::leftTrigger, deviceState::rightTrigger};
     if (e.axis >= std::size(axes)) return;
@@ -129,8 +129,8 @@ static bool openDevices() {
 
 void handleDeviceEvent(const SDL_Event& e) {
     static bool isUnfocused = false;                // the mouse tells of its motion then, too: locked also over other windows
-    static const bool began = openDevices();
-    (void)began;
+    static const bool isOpen = openDevices();
+    (void)isOpen;
     deviceState& d = devices();
     // A finger is a finger on a phone and the mouse anywhere else, never both.
     switch (e.type) {
@@ -162,8 +162,8 @@ void handleDeviceEvent(const SDL_Event& e) {
     }
     case SDL_CONTROLLERDEVICEADDED: openGamepad(e.cdevice.which); break;
     case SDL_CONTROLLERDEVICEREMOVED: closeGamepad(e.cdevice.which); break;
-    case SDL_CONTROLLERBUTTONDOWN: case SDL_CONTROLLERBUTTONUP: padButton(e.cbutton); break;
-    case SDL_CONTROLLERAXISMOTION: padAxis(e.caxis); break;
+    case SDL_CONTROLLERBUTTONDOWN: case SDL_CONTROLLERBUTTONUP: handlePadButton(e.cbutton); break;
+    case SDL_CONTROLLERAXISMOTION: handlePadAxis(e.caxis); break;
     case SDL_SENSORUPDATE: d.acceleration = vector3{e.sensor.data[0], e.sensor.data[1], e.sensor.data[2]} / -SDL_STANDARD_GRAVITY; break;
     case SDL_WINDOWEVENT:
         if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {

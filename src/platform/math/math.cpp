@@ -6,7 +6,7 @@
 namespace {
 constexpr float tiny = 1e-12f;
 /// A blend's fraction: the result of a division by a speed or a duration that may be 0.
-float fractionOf(float f) { return f >= 0 ? std::min(f, 1.f) : f < 0 ? 0.f : 1.f; }
+float clampFraction(float f) { return f >= 0 ? std::min(f, 1.f) : f < 0 ? 0.f : 1.f; }
 float safeArcCosine(float f) { return std::acos(std::clamp(f, -1.f, 1.f)); }
 float dot4(rotation a, rotation b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
 rotation negated(rotation a) { return {-a.x, -a.y, -a.z, -a.w}; }
@@ -19,8 +19,8 @@ vector3 normalized(vector3 a) {
     const float l = length(a);
     return l > tiny ? a / l : vector3{};
 }
-vector2 withLengthAtMost(vector2 a, float most) { const float l = length(a); return l > most ? a * (most / l) : a; }
-vector3 withLengthAtMost(vector3 a, float most) { const float l = length(a); return l > most ? a * (most / l) : a; }
+vector2 withLengthAtMost(vector2 a, float maxLength) { const float l = length(a); return l > maxLength ? a * (maxLength / l) : a; }
+vector3 withLengthAtMost(vector3 a, float maxLength) { const float l = length(a); return l > maxLength ? a * (maxLength / l) : a; }
 vector3 project(vector3 a, vector3 onto) {
     const float square = lengthSquared(onto);
     return square > tiny ? onto * (dot(a, onto) / square) : vector3{};
@@ -93,16 +93,16 @@ float angleBetween(rotation a, rotation b) {
     return d > 0.999999f ? 0 : 2 * safeArcCosine(d) * radiansToDegrees;
 }
 
-float lerp(float a, float b, float t) { t = fractionOf(t); return t == 1 ? b : a + (b - a) * t; }
+float lerp(float a, float b, float t) { t = clampFraction(t); return t == 1 ? b : a + (b - a) * t; }
 vector2 lerp(vector2 a, vector2 b, float t) { return {lerp(a.x, b.x, t), lerp(a.y, b.y, t)}; }
 vector3 lerp(vector3 a, vector3 b, float t) { return {lerp(a.x, b.x, t), lerp(a.y, b.y, t), lerp(a.z, b.z, t)}; }
 color lerp(color a, color b, float t) { return {lerp(a.r, b.r, t), lerp(a.g, b.g, t), lerp(a.b, b.b, t), lerp(a.a, b.a, t)}; }
 rotation lerp(rotation a, rotation b, float t) {
-    t = fractionOf(t);
+    t = clampFraction(t);
     return normalized(blended(a, 1 - t, dot4(a, b) < 0 ? negated(b) : b, t));
 }
 rotation slerp(rotation a, rotation b, float t) {
-    t = fractionOf(t);
+    t = clampFraction(t);
     float d = dot4(a, b);
     if (d < 0) b = negated(b), d = -d;
     if (d > 0.9995f) return normalized(blended(a, 1 - t, b, t));
@@ -110,31 +110,31 @@ rotation slerp(rotation a, rotation b, float t) {
     return blended(a, std::sin((1 - t) * angle) / s, b, std::sin(t * angle) / s);
 }
 vector3 slerp(vector3 a, vector3 b, float t) {
-    t = fractionOf(t);
+    t = clampFraction(t);
     const float la = length(a), lb = length(b);
     if (la < tiny || lb < tiny) return lerp(a, b, t);
     const float angle = angleBetween(a, b);
     if (angle < 0.01f || angle > 179.99f) return lerp(a, b, t);
     return rotation::about(cross(a, b), angle * t) * (a / la) * lerp(la, lb, t);
 }
-float inverseLerp(float from, float to, float value) { return from == to ? 0 : fractionOf((value - from) / (to - from)); }
+float inverseLerp(float from, float to, float value) { return from == to ? 0 : clampFraction((value - from) / (to - from)); }
 
-float moveToward(float from, float to, float most) { return std::fabs(to - from) <= most ? to : from + signOf(to - from) * most; }
-vector2 moveToward(vector2 from, vector2 to, float most) {
+float moveToward(float from, float to, float maxDelta) { return std::fabs(to - from) <= maxDelta ? to : from + signOf(to - from) * maxDelta; }
+vector2 moveToward(vector2 from, vector2 to, float maxDelta) {
     const float l = distance(from, to);
-    return l <= most || l == 0 ? to : from + (to - from) * (most / l);
+    return l <= maxDelta || l == 0 ? to : from + (to - from) * (maxDelta / l);
 }
-vector3 moveToward(vector3 from, vector3 to, float most) {
+vector3 moveToward(vector3 from, vector3 to, float maxDelta) {
     const float l = distance(from, to);
-    return l <= most || l == 0 ? to : from + (to - from) * (most / l);
+    return l <= maxDelta || l == 0 ? to : from + (to - from) * (maxDelta / l);
 }
-color moveToward(color a, color b, float most) {
+color moveToward(color a, color b, float maxDelta) {
     const float l = std::sqrt((b.r - a.r) * (b.r - a.r) + (b.g - a.g) * (b.g - a.g) + (b.b - a.b) * (b.b - a.b) + (b.a - a.a) * (b.a - a.a));
-    return l <= most || l == 0 ? b : lerp(a, b, most / l);
+    return l <= maxDelta || l == 0 ? b : lerp(a, b, maxDelta / l);
 }
-rotation turnToward(rotation from, rotation to, float most) {
+rotation turnToward(rotation from, rotation to, float mostDegrees) {
     const float angle = angleBetween(from, to);
-    return angle <= most || angle == 0 ? to : slerp(from, to, most / angle);
+    return angle <= mostDegrees || angle == 0 ? to : slerp(from, to, mostDegrees / angle);
 }
 vector3 turnToward(vector3 from, vector3 to, float mostDegrees, float mostLength) {
     const float la = length(from), lb = length(to);

@@ -57,8 +57,8 @@ inline float distance(vector2 a, vector2 b) { return length(a - b); }
 inline float distance(vector3 a, vector3 b) { return length(a - b); }
 vector2 normalized(vector2);                                  ///< Zero stays zero.
 vector3 normalized(vector3);                                  ///< Zero stays zero.
-vector3 withLengthAtMost(vector3, float most);
-vector2 withLengthAtMost(vector2, float most);
+vector3 withLengthAtMost(vector3, float maxLength);
+vector2 withLengthAtMost(vector2, float maxLength);
 vector3 project(vector3, vector3 onto);                       ///< The part of it along another; onto zero gives zero.
 vector3 projectOnPlane(vector3, vector3 normal);
 vector3 reflected(vector3, vector3 normal);
@@ -104,9 +104,9 @@ rotation slerp(rotation, rotation, float fraction);
 float inverseLerp(float from, float to, float value);         ///< Where the value lies between them, 0..1.
 
 // Steps of at most so much; they land exactly on the target.
-float moveToward(float, float to, float most);
-vector2 moveToward(vector2, vector2 to, float most);
-vector3 moveToward(vector3, vector3 to, float most);
+float moveToward(float, float to, float maxDelta);
+vector2 moveToward(vector2, vector2 to, float maxDelta);
+vector3 moveToward(vector3, vector3 to, float maxDelta);
 rotation turnToward(rotation, rotation to, float mostDegrees);
 vector3 turnToward(vector3, vector3 to, float mostDegrees, float mostLength);
 
@@ -140,7 +140,7 @@ struct color {
 inline constexpr color color::white{}, color::black{0, 0, 0, 1}, color::clear{0, 0, 0, 0}, color::red{1, 0, 0, 1}, color::green{0, 1, 0, 1},
     color::blue{0, 0, 1, 1}, color::yellow{1, 0.92f, 0.016f, 1}, color::gray{0.5f, 0.5f, 0.5f, 1};
 color lerp(color, color, float fraction);
-color moveToward(color, color to, float most);
+color moveToward(color, color to, float maxDelta);
 
 /// A set of the 32 layers.
 struct layerMask {

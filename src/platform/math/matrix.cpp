@@ -5,11 +5,11 @@
 
 matrix4 matrix4::operator*(const matrix4& b) const {
     using column = float __attribute__((vector_size(16), aligned(4), may_alias));  // four numbers at once: each joint of each figure needs a product
-    const auto own = [this](int i) { return *reinterpret_cast<const column*>(&m[i * 4]); };
+    const auto columnAt = [this](int i) { return *reinterpret_cast<const column*>(&m[i * 4]); };
     matrix4 r;
     for (int i = 0; i < 4; ++i) {
-        const float* by = &b.m[i * 4];
-        *reinterpret_cast<column*>(&r.m[i * 4]) = own(0) * by[0] + own(1) * by[1] + own(2) * by[2] + own(3) * by[3];
+        const float* factors = &b.m[i * 4];
+        *reinterpret_cast<column*>(&r.m[i * 4]) = columnAt(0) * factors[0] + columnAt(1) * factors[1] + columnAt(2) * factors[2] + columnAt(3) * factors[3];
     }
     return r;
 }
@@ -34,12 +34,12 @@ matrix4 inverse(const matrix4& a) {
     double rows[4][8];                        // Gauss-Jordan elimination, with pivoting
     for (int r = 0; r < 4; ++r) for (int c = 0; c < 8; ++c) rows[r][c] = c < 4 ? a.m[c * 4 + r] : c - 4 == r;
     for (int i = 0; i < 4; ++i) {
-        int best = i;
-        for (int r = i + 1; r < 4; ++r) if (std::fabs(rows[r][i]) > std::fabs(rows[best][i])) best = r;
-        if (std::fabs(rows[best][i]) < 1e-30) return {};
-        std::swap(rows[i], rows[best]);
-        const double by = rows[i][i];
-        for (double& v : rows[i]) v /= by;
+        int pivotRow = i;
+        for (int r = i + 1; r < 4; ++r) if (std::fabs(rows[r][i]) > std::fabs(rows[pivotRow][i])) pivotRow = r;
+        if (std::fabs(rows[pivotRow][i]) < 1e-30) return {};
+        std::swap(rows[i], rows[pivotRow]);
+        const double pivot = rows[i][i];
+        for (double& v : rows[i]) v /= pivot;
         for (int r = 0; r < 4; ++r) {
             const double f = rows[r][i];
             if (r != i) for (int c = 0; c < 8; ++c) rows[r][c] -= f * rows[i][c];

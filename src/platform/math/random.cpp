@@ -15,6 +15,6 @@ vector2 randomInUnitCircle() {
     return {r * std::cos(angle), r * std::sin(angle)};
 }
 vector3 randomInUnitSphere() {
-    const float y = randomFloat(-1, 1), angle = randomFloat(0, 2 * pi), r = std::cbrt(randomFloat(0, 1)), flat = std::sqrt(1 - y * y);
-    return vector3{flat * std::cos(angle), y, flat * std::sin(angle)} * r;
+    const float y = randomFloat(-1, 1), angle = randomFloat(0, 2 * pi), r = std::cbrt(randomFloat(0, 1)), ringRadius = std::sqrt(1 - y * y);
+    return vector3{ringRadius * std::cos(angle), y, ringRadius * std::sin(angle)} * r;
 }

@@ -1,14 +1,14 @@
 #include "platform/navigation/inside/navigationSystem.h"
 
 static constexpr int mostCorners = 64;
-static constexpr float nearLink = 0.7f;       // that near to an end of a link one stands on it
+static constexpr float linkReach = 0.7f;       // that near to an end of a link one stands on it
 
 static float flatDistance(vector3 a, vector3 b) { return std::hypot(a.x - b.x, a.z - b.z); }
 
 agentState::agentState(navigationAgent& a) : agent_(a) { corridor_.init(512); }
 
 vector3 agentState::feet() const { return agent_.object().transform.position() - vector3::up * agent_.baseOffset; }
-void agentState::put(vector3 p) {
+void agentState::setFeet(vector3 p) {
     lastFeet_ = p;
     agent_.object().transform.setPosition(p + vector3::up * agent_.baseOffset);
 }
@@ -16,12 +16,12 @@ void agentState::clearPath() {
     hasPath = onLink = hasSteering = false;
     status = pathStatus::invalid;
     corners.clear();
-    kinds_.clear();
+    cornerFlags_.clear();
 }
 
 bool agentState::planPath(vector3 to) {
     navigationSystem& system = navigationSystem::get();
-    version_ = system.mesh().version();
+    meshVersion_ = system.mesh().version();
     hasSteering = false;
     dtPolyRef polygons[512];
     vector3 start, end;
@@ -29,7 +29,7 @@ bool agentState::planPath(vector3 to) {
     hasPath = count > 0;
     if (!hasPath) {
         corners.clear();
-        kinds_.clear();
+        cornerFlags_.clear();
         return false;
     }
     corridor_.reset(polygons[0], &start.x);
@@ -41,13 +41,13 @@ bool agentState::planPath(vector3 to) {
 
 void agentState::findCorners() {
     vector3 found[mostCorners];
-    unsigned char kinds[mostCorners];
+    unsigned char flags[mostCorners];
     dtPolyRef polygons[mostCorners];
     int count = 0;
     navigationSystem::get().mesh().query().findStraightPath(corridor_.getPos(), corridor_.getTarget(), corridor_.getPath(), corridor_.getPathCount(),
-        &found[0].x, kinds, polygons, &count, mostCorners);
+        &found[0].x, flags, polygons, &count, mostCorners);
     corners.assign(found, found + count);
-    kinds_.assign(kinds, kinds + count);
+    cornerFlags_.assign(flags, flags + count);
     polygons_.assign(polygons, polygons + count);
 }
 
@@ -64,37 +64,37 @@ void agentState::syncPosition() {
     walkableMesh& mesh = navigationSystem::get().mesh();
     const vector3 now = feet();
     if (onLink) {
-        if ((flatDistance(now, linkEnd) < nearLink && std::fabs(now.y - linkEnd.y) < 1) || hasLeftLink(now)) finishLink();
+        if ((flatDistance(now, linkEnd) < linkReach && std::fabs(now.y - linkEnd.y) < 1) || hasLeftLink(now)) finishLink();
         return;
     }
-    if (version_ != mesh.version()) {
-        version_ = mesh.version();
+    if (meshVersion_ != mesh.version()) {
+        meshVersion_ = mesh.version();
         if (!corridor_.isValid(corridor_.getPathCount(), &mesh.query(), &mesh.filter()) || status == pathStatus::partial) { planPath(agent_.destination_); return; }
     }
     if (!std::memcmp(&now, &lastFeet_, sizeof now)) return;
     lastFeet_ = now;
     moveOnPath(now);
-    const float off = flatDistance(fromDetour(corridor_.getPos()), now);
+    const float pathDistance = flatDistance(fromDetour(corridor_.getPos()), now);
     vector3 ground;                            // round a corner the path stays behind, though other ground is nearer, and would lead back
-    const bool isLeftBehind = off > 0.1f && nearestWalkable(now, off, ground) && flatDistance(ground, now) < off / 2;
-    if (off > 1 || isLeftBehind) { planPath(agent_.destination_); return; }
+    const bool isLeftBehind = pathDistance > 0.1f && nearestWalkable(now, pathDistance, ground) && flatDistance(ground, now) < pathDistance / 2;
+    if (pathDistance > 1 || isLeftBehind) { planPath(agent_.destination_); return; }
     findCorners();
     startLinkIfNear();
 }
 void agentState::startLinkIfNear() {
     for (std::size_t i = 0; i < corners.size() && i < 2; ++i) {
-        if (!(kinds_[i] & DT_STRAIGHTPATH_OFFMESH_CONNECTION)) continue;
-        if (flatDistance(corners[i], feet()) > nearLink) return;
+        if (!(cornerFlags_[i] & DT_STRAIGHTPATH_OFFMESH_CONNECTION)) continue;
+        if (flatDistance(corners[i], feet()) > linkReach) return;
         dtPolyRef ends[2];
         if (!corridor_.moveOverOffmeshConnection(polygons_[i], ends, &linkStart.x, &linkEnd.x, &navigationSystem::get().mesh().query())) return;
         onLink = true;
-        crossed_ = 0;
+        linkProgress_ = 0;
         return;
     }
 }
 /// It was moved, or fell: it stands on other ground, away from the line between the ends.
 bool agentState::hasLeftLink(vector3 now) const {
-    const vector3 way = linkEnd - linkStart, onLine = linkStart + way * clamp01(dot(now - linkStart, way) / std::max(lengthSquared(way), 1e-6f));
+    const vector3 link = linkEnd - linkStart, onLine = linkStart + link * clamp01(dot(now - linkStart, link) / std::max(lengthSquared(link), 1e-6f));
     vector3 ground;
     return distance(now, onLine) > 1.5f && nearestWalkable(now, 0.5f, ground);
 }
@@ -108,17 +108,17 @@ vector3 agentState::preferredVelocity() {
     if (!hasPath || agent_.stopped_) return {};
     const vector3 now = feet();
     if (onLink) {
-        const vector3 way = linkEnd - now;
-        return normalized(vector3{way.x, 0, way.z}) * agent_.speed;
+        const vector3 toEnd = linkEnd - now;
+        return normalized(vector3{toEnd.x, 0, toEnd.z}) * agent_.speed;
     }
-    const float left = agent_.remainingDistance() - agent_.stoppingDistance;
-    if (left <= 0.05f) return {};
+    const float remaining = agent_.remainingDistance() - agent_.stoppingDistance;
+    if (remaining <= 0.05f) return {};
     std::size_t next = 0;
     while (next + 1 < corners.size() && flatDistance(corners[next], now) < 0.15f) ++next;
     if (corners.empty()) return {};
-    const vector3 way = corners[next] - now;
-    const float braking = std::sqrt(2 * std::max(agent_.acceleration, 0.1f) * left);
-    return normalized(vector3{way.x, 0, way.z}) * std::min(agent_.speed, braking);
+    const vector3 toCorner = corners[next] - now;
+    const float braking = std::sqrt(2 * std::max(agent_.acceleration, 0.1f) * remaining);
+    return normalized(vector3{toCorner.x, 0, toCorner.z}) * std::min(agent_.speed, braking);
 }
 
 void agentState::advance(float seconds) {
@@ -128,11 +128,11 @@ void agentState::advance(float seconds) {
     walkableMesh& mesh = navigationSystem::get().mesh();
     const vector3 to = feet() + agent_.velocity_ * seconds;
     moveOnPath(to);
-    vector3 there = fromDetour(corridor_.getPos());
-    mesh.query().getPolyHeight(corridor_.getFirstPoly(), &there.x, &there.y);
-    const float climb = 2 * length(agent_.velocity_) * seconds;  // as steep as slopes get; a stair takes a few frames
-    there.y = moveToward(feet().y, mesh.groundHeightAt(there), climb);
-    put(there);
+    vector3 reached = fromDetour(corridor_.getPos());
+    mesh.query().getPolyHeight(corridor_.getFirstPoly(), &reached.x, &reached.y);
+    const float maxClimb = 2 * length(agent_.velocity_) * seconds;  // as steep as slopes get; a stair takes a few frames
+    reached.y = moveToward(feet().y, mesh.groundHeightAt(reached), maxClimb);
+    setFeet(reached);
     if (agent_.updateRotation) {
         transform& t = agent_.object().transform;
         t.setRotation(turnToward(t.rotation(), rotation::looking({agent_.velocity_.x, 0, agent_.velocity_.z}), agent_.turnSpeed * seconds));
@@ -143,7 +143,7 @@ void agentState::advance(float seconds) {
 /// It always arrives, however slow it is told to be.
 void agentState::crossLink(float seconds) {
     if (agent_.stopped_) return;
-    crossed_ += std::max(agent_.speed, 0.5f) * seconds / std::max(distance(linkStart, linkEnd), 0.1f);
-    put(lerp(linkStart, linkEnd, crossed_));
-    if (crossed_ >= 1) finishLink();
+    linkProgress_ += std::max(agent_.speed, 0.5f) * seconds / std::max(distance(linkStart, linkEnd), 0.1f);
+    setFeet(lerp(linkStart, linkEnd, linkProgress_));
+    if (linkProgress_ >= 1) finishLink();
 }

@@ -20,8 +20,8 @@ const std::vector<vector3>& navigationAgent::corners() const {
 }
 float navigationAgent::remainingDistance() const {
     float sum = 0;
-    const auto& way = corners();
-    for (std::size_t i = 1; i < way.size(); ++i) sum += distance(way[i - 1], way[i]);
+    const auto& path = corners();
+    for (std::size_t i = 1; i < path.size(); ++i) sum += distance(path[i - 1], path[i]);
     return sum;
 }
 bool navigationAgent::findPath(vector3 to, navigationPath& path) const { return ::findPath(object().transform.position() - vector3::up * baseOffset, to, path); }

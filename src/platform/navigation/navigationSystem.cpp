@@ -53,10 +53,10 @@ void navigationSystem::afterSteps() {
 
 /// Seconds until two discs meet that near each other at `velocity`.
 static float timeToCollision(vector2 offset, vector2 velocity, float radii) {
-    const float gap = dot(offset, offset) - radii * radii, nearing = dot(offset, velocity), square = dot(velocity, velocity);
-    if (gap <= 0) return nearing > -0.3f * length(offset) ? 0 : 100;   // inside each other: only apart is good, at a certain speed
-    const float discriminant = nearing * nearing - square * gap;
-    return nearing <= 0 || discriminant < 0 ? 100 : (nearing - std::sqrt(discriminant)) / square;
+    const float gap = dot(offset, offset) - radii * radii, approach = dot(offset, velocity), square = dot(velocity, velocity);
+    if (gap <= 0) return approach > -0.3f * length(offset) ? 0 : 100;   // inside each other: only apart is good, at a certain speed
+    const float discriminant = approach * approach - square * gap;
+    return approach <= 0 || discriminant < 0 ? 100 : (approach - std::sqrt(discriminant)) / square;
 }
 
 /// Of some velocities the one that is closest to what is wanted and meets nobody soon. Equals share the detour, more
@@ -68,41 +68,43 @@ vector3 navigationSystem::avoidOthers(navigationAgent& a, vector3 wanted) {
     constexpr int mostNear = 8, directions = 24;
     struct neighbour { vector2 offset, velocity; float radii; bool hasEqualPriority; } others[mostNear];
     const vector3 p = a.object().transform.position();
-    unsigned short around[64];
-    const int found = proximityGrid_->queryItems(p.x - range, p.z - range, p.x + range, p.z + range, around, 64);
+    unsigned short nearby[64];
+    const int found = proximityGrid_->queryItems(p.x - range, p.z - range, p.x + range, p.z + range, nearby, 64);
     int count = 0;
     for (int i = 0; i < found && count < mostNear; ++i) {
-        const navigationAgent& other = *agents_[around[i]];
+        const navigationAgent& other = *agents_[nearby[i]];
         const vector3 offset = other.object().transform.position() - p;
         const bool givesWay = other.priority > a.priority && other.velocity_ != vector3::zero;     // who stands does not notice
         if (&other == &a || givesWay || std::fabs(offset.y) > 2 || length(offset) > range) continue;
         others[count++] = {{offset.x, offset.z}, {other.velocity_.x, other.velocity_.z}, a.radius + other.radius, other.priority == a.priority};
     }
     if (!count) return wanted;
-    const vector2 wish{wanted.x, wanted.z}, now{a.velocity_.x, a.velocity_.z};
-    const float most = std::max(a.speed, 0.1f);
+    const vector2 preferred{wanted.x, wanted.z}, current{a.velocity_.x, a.velocity_.z};
+    const float maxSpeed = std::max(a.speed, 0.1f);
     static const auto turns = [] {
         std::array<vector2, directions> r;
         for (int i = 0; i < directions; ++i) r[i] = {std::cos(2 * pi * i / directions), -std::sin(2 * pi * i / directions)};     // to the right first
         return r;
     }();
-    vector2 best = wish;
-    float least = INFINITY;
+    vector2 best = preferred;
+    float leastCost = INFINITY;
     for (int i = 0; i <= directions * 3; ++i) {
-        const vector2 turn = turns[i % directions], v = vector2{wish.x * turn.x - wish.y * turn.y, wish.x * turn.y + wish.y * turn.x} * (1 - static_cast<float>(i / directions) / 3);
-        const float detour = (2 * distance(v, wish) + 0.75f * distance(v, now)) / most;
-        if (detour + 2.5f / 1.1f >= least - 1e-4f) continue;       // not even if nobody is there
-        float soonest = horizon;
-        for (int k = 0; k < count; ++k) soonest = std::min(soonest, timeToCollision(others[k].offset, (others[k].hasEqualPriority ? v * 2 - now : v) - others[k].velocity, others[k].radii));
-        const float cost = detour + 2.5f / (0.1f + soonest / horizon);
-        if (cost < least - 1e-4f) least = cost, best = v;
+        const vector2 turn = turns[i % directions],
+                      v = vector2{preferred.x * turn.x - preferred.y * turn.y, preferred.x * turn.y + preferred.y * turn.x}
+                * (1 - static_cast<float>(i / directions) / 3);
+        const float detour = (2 * distance(v, preferred) + 0.75f * distance(v, current)) / maxSpeed;
+        if (detour + 2.5f / 1.1f >= leastCost - 1e-4f) continue;       // not even if nobody is there
+        float timeLeft = horizon;
+        for (int k = 0; k < count; ++k) timeLeft = std::min(timeLeft, timeToCollision(others[k].offset, (others[k].hasEqualPriority ? v * 2 - current : v) - others[k].velocity, others[k].radii));
+        const float cost = detour + 2.5f / (0.1f + timeLeft / horizon);
+        if (cost < leastCost - 1e-4f) leastCost = cost, best = v;
     }
     for (int k = 0; k < count; ++k)               // who was pressed into another one leaves it
         if (const float apart = length(others[k].offset); apart < others[k].radii) best += normalized(others[k].offset) * ((apart - others[k].radii) * 3);
     return {best.x, 0, best.y};
 }
 
-void navigationLink::switchedOn() { navigationSystem::get().linksChanged(object().transform.position()); }
-void navigationLink::switchedOff() { navigationSystem::get().linksChanged(object().transform.position()); }
-void navigationObstacle::switchedOn() { physicsSystem::get().obstacleChanged(object()); }
-void navigationObstacle::switchedOff() { physicsSystem::get().obstacleChanged(object()); }
+void navigationLink::switchedOn() { navigationSystem::get().markLinkDirty(object().transform.position()); }
+void navigationLink::switchedOff() { navigationSystem::get().markLinkDirty(object().transform.position()); }
+void navigationObstacle::switchedOn() { physicsSystem::get().markObstacleDirty(object()); }
+void navigationObstacle::switchedOff() { physicsSystem::get().markObstacleDirty(object()); }

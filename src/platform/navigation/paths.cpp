@@ -7,13 +7,13 @@ float navigationPath::length() const {
     return sum;
 }
 
-static constexpr vector3 reach{1, 2, 1};      // how far beside walkable ground the ends of a path may lie
-static constexpr int longest = 512;
+static constexpr vector3 searchExtent{1, 2, 1};      // how far beside walkable ground the ends of a path may lie
+static constexpr int maxPolygons = 512;
 
 int navigationSystem::findCorridor(vector3 from, vector3 to, pathStatus& status, vector3& start, vector3& end, std::span<dtPolyRef> polygons) const {
     status = pathStatus::invalid;
     if (!isFinite(from) || !isFinite(to)) return 0;
-    const dtPolyRef first = mesh_->nearest(from, reach, start), last = first ? mesh_->nearest(to, reach, end) : 0;
+    const dtPolyRef first = mesh_->nearestPolygon(from, searchExtent, start), last = first ? mesh_->nearestPolygon(to, searchExtent, end) : 0;
     if (!last) return 0;
     int count = 0;
     const dtStatus found = mesh_->query().findPath(first, last, &start.x, &end.x, &mesh_->filter(), polygons.data(), &count, static_cast<int>(polygons.size()));
@@ -26,19 +26,19 @@ int navigationSystem::findCorridor(vector3 from, vector3 to, pathStatus& status,
 bool findPath(vector3 from, vector3 to, navigationPath& path) {
     navigationSystem& system = navigationSystem::get();
     const walkableMesh& mesh = system.mesh();
-    dtPolyRef polygons[longest];
-    vector3 start, end, corners[longest];
+    dtPolyRef polygons[maxPolygons];
+    vector3 start, end, corners[maxPolygons];
     path.corners.clear();
     const int count = system.findCorridor(from, to, path.status, start, end, polygons);
     if (!count) return false;
     int found = 0;
-    mesh.query().findStraightPath(&start.x, &end.x, polygons, count, &corners[0].x, nullptr, nullptr, &found, longest);
+    mesh.query().findStraightPath(&start.x, &end.x, polygons, count, &corners[0].x, nullptr, nullptr, &found, maxPolygons);
     path.corners.assign(corners, corners + found);
     return true;
 }
 bool nearestWalkable(vector3 to, float range, vector3& found) {
     vector3 point;
-    if (!isFinite(to) || !navigationSystem::get().mesh().nearest(to, vector3::one * range, point) || distance(point, to) > range) return false;
+    if (!isFinite(to) || !navigationSystem::get().mesh().nearestPolygon(to, vector3::one * range, point) || distance(point, to) > range) return false;
     found = point;
     return true;
 }

@@ -18,8 +18,8 @@ int groundTile::coordinate(float p) { return static_cast<int>(std::floor(p / siz
 std::uint64_t groundTile::fingerprint() const {
     std::uint64_t hash = hashOf({});
     const auto add = [&hash](const void* data, std::size_t count) { hash = hashOf({static_cast<const char*>(data), count}, hash); };
-    const float rules[] = {2, cell, cellHeight, walker::radius, walker::height, walker::stepHeight, walker::steepest};  // the first one: how it is built
-    add(rules, sizeof rules);
+    const float buildSettings[] = {2, cell, cellHeight, walker::radius, walker::height, walker::stepHeight, walker::steepest};  // the first one: how it is built
+    add(buildSettings, sizeof buildSettings);
     add(&x, sizeof x);
     add(&z, sizeof z);
     add(triangles.data(), triangles.size() * sizeof(vector3));
@@ -34,7 +34,7 @@ struct walkableAreas {
     bool build(const rcConfig&, const std::vector<vector3>& triangles) const;    ///< False when there are none.
 };
 
-static rcConfig measuresOf(const groundTile& tile) {
+static rcConfig configFor(const groundTile& tile) {
     rcConfig c{};
     c.cs = cell;
     c.ch = cellHeight;
@@ -66,24 +66,24 @@ static rcConfig measuresOf(const groundTile& tile) {
 bool walkableAreas::build(const rcConfig& c, const std::vector<vector3>& triangles) const {
     rcContext silent(false);
     const int count = static_cast<int>(triangles.size() / 3);
-    std::vector<int> corners(triangles.size());
-    for (std::size_t i = 0; i < corners.size(); ++i) corners[i] = static_cast<int>(i);
+    std::vector<int> indices(triangles.size());
+    for (std::size_t i = 0; i < indices.size(); ++i) indices[i] = static_cast<int>(i);
     std::vector<unsigned char> areas(static_cast<std::size_t>(count));
     const float* vertices = &triangles[0].x;
-    rcMarkWalkableTriangles(&silent, c.walkableSlopeAngle, vertices, static_cast<int>(triangles.size()), corners.data(), count, areas.data());
-    const owned<rcHeightfield, rcFreeHeightField> solid(rcAllocHeightfield());
-    const owned<rcCompactHeightfield, rcFreeCompactHeightfield> open(rcAllocCompactHeightfield());
+    rcMarkWalkableTriangles(&silent, c.walkableSlopeAngle, vertices, static_cast<int>(triangles.size()), indices.data(), count, areas.data());
+    const owned<rcHeightfield, rcFreeHeightField> heightfield(rcAllocHeightfield());
+    const owned<rcCompactHeightfield, rcFreeCompactHeightfield> compact(rcAllocCompactHeightfield());
     const owned<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
-    if (!rcCreateHeightfield(&silent, *solid, c.width, c.height, c.bmin, c.bmax, c.cs, c.ch)
-        || !rcRasterizeTriangles(&silent, vertices, static_cast<int>(triangles.size()), corners.data(), areas.data(), count, *solid, c.walkableClimb)) return false;
-    rcFilterLowHangingWalkableObstacles(&silent, c.walkableClimb, *solid);
-    rcFilterLedgeSpans(&silent, c.walkableHeight, c.walkableClimb, *solid);
-    rcFilterWalkableLowHeightSpans(&silent, c.walkableHeight, *solid);
-    if (!rcBuildCompactHeightfield(&silent, c.walkableHeight, c.walkableClimb, *solid, *open) || !rcErodeWalkableArea(&silent, c.walkableRadius, *open)) return false;
-    if (!rcBuildDistanceField(&silent, *open) || !rcBuildRegions(&silent, *open, c.borderSize, c.minRegionArea, c.mergeRegionArea)) return false;
-    if (!rcBuildContours(&silent, *open, c.maxSimplificationError, c.maxEdgeLen, *contours) || contours->nconts == 0) return false;
+    if (!rcCreateHeightfield(&silent, *heightfield, c.width, c.height, c.bmin, c.bmax, c.cs, c.ch)
+        || !rcRasterizeTriangles(&silent, vertices, static_cast<int>(triangles.size()), indices.data(), areas.data(), count, *heightfield, c.walkableClimb)) return false;
+    rcFilterLowHangingWalkableObstacles(&silent, c.walkableClimb, *heightfield);
+    rcFilterLedgeSpans(&silent, c.walkableHeight, c.walkableClimb, *heightfield);
+    rcFilterWalkableLowHeightSpans(&silent, c.walkableHeight, *heightfield);
+    if (!rcBuildCompactHeightfield(&silent, c.walkableHeight, c.walkableClimb, *heightfield, *compact) || !rcErodeWalkableArea(&silent, c.walkableRadius, *compact)) return false;
+    if (!rcBuildDistanceField(&silent, *compact) || !rcBuildRegions(&silent, *compact, c.borderSize, c.minRegionArea, c.mergeRegionArea)) return false;
+    if (!rcBuildContours(&silent, *compact, c.maxSimplificationError, c.maxEdgeLen, *contours) || contours->nconts == 0) return false;
     if (!rcBuildPolyMesh(&silent, *contours, c.maxVertsPerPoly, *polygons) || polygons->npolys == 0) return false;
-    if (!rcBuildPolyMeshDetail(&silent, *polygons, *open, c.detailSampleDist, c.detailSampleMaxError, *heights)) return false;
+    if (!rcBuildPolyMeshDetail(&silent, *polygons, *compact, c.detailSampleDist, c.detailSampleMaxError, *heights)) return false;
     std::fill_n(polygons->flags, polygons->npolys, static_cast<unsigned short>(1));
     return true;
 }
@@ -106,14 +106,14 @@ bool groundTile::accepts(std::string_view built) const {
     const auto polygons = readSection(header.polyCount, dtPoly());
     readSection(header.maxLinkCount, dtLink());         // made anew when it is put in
     const auto details = readSection(header.detailMeshCount, dtPolyDetail());
-    const auto between = readSection(header.detailVertCount, corner());
+    const auto detailVertices = readSection(header.detailVertCount, corner());
     const auto triangles = readSection(header.detailTriCount, std::array<unsigned char, 4>());
     const auto tree = readSection(header.bvNodeCount, dtBVNode());
-    const auto ways = readSection(header.offMeshConCount, dtOffMeshConnection());
+    const auto connections = readSection(header.offMeshConCount, dtOffMeshConnection());
     const std::size_t groundCount = details.size();
-    if (!isValid || length != built.size() || header.offMeshBase != header.detailMeshCount || groundCount + ways.size() != polygons.size()) return false;
+    if (!isValid || length != built.size() || header.offMeshBase != header.detailMeshCount || groundCount + connections.size() != polygons.size()) return false;
 
-    const auto isPlace = [](const corner& c) { return std::ranges::all_of(c, [](float f) { return std::fabs(f) < 1e9f; }); };
+    const auto isPosition = [](const corner& c) { return std::ranges::all_of(c, [](float f) { return std::fabs(f) < 1e9f; }); };
     const auto isPolygon = [&](const dtPoly& p) {
         const bool isGround = &p < &polygons[0] + groundCount;
         if (p.getType() != (isGround ? DT_POLYTYPE_GROUND : DT_POLYTYPE_OFFMESH_CONNECTION)) return false;
@@ -122,21 +122,21 @@ bool groundTile::accepts(std::string_view built) const {
         return true;
     };
     const auto isDetail = [&](const dtPolyDetail& d) {
-        if (std::size_t{d.vertBase} + d.vertCount > between.size() || std::size_t{d.triBase} + d.triCount > triangles.size()) return false;
+        if (std::size_t{d.vertBase} + d.vertCount > detailVertices.size() || std::size_t{d.triBase} + d.triCount > triangles.size()) return false;
         const int most = polygons[static_cast<std::size_t>(&d - &details[0])].vertCount + d.vertCount;
         const auto detailTriangles = triangles.subspan(d.triBase, d.triCount);
         return std::ranges::all_of(detailTriangles, [most](auto& t) { return std::max({t[0], t[1], t[2]}) < most; })
             && std::ranges::any_of(detailTriangles, [](auto& t) { return t[3] & 0x15; });  // an edge of the polygon
     };
-    const auto isBranch = [&](const dtBVNode& n) { return n.i < 0 ? n.i >= -header.bvNodeCount : static_cast<std::size_t>(n.i) < groundCount; };
-    const auto isWay = [&](const dtOffMeshConnection& w) { return w.poly == groundCount + static_cast<std::size_t>(&w - &ways[0]); };
-    if (!std::ranges::all_of(corners, isPlace) || !std::ranges::all_of(between, isPlace) || !std::ranges::all_of(polygons, isPolygon)) return false;
-    return std::ranges::all_of(details, isDetail) && std::ranges::all_of(tree, isBranch) && std::ranges::all_of(ways, isWay);
+    const auto isTreeNode = [&](const dtBVNode& n) { return n.i < 0 ? n.i >= -header.bvNodeCount : static_cast<std::size_t>(n.i) < groundCount; };
+    const auto isConnection = [&](const dtOffMeshConnection& w) { return w.poly == groundCount + static_cast<std::size_t>(&w - &connections[0]); };
+    if (!std::ranges::all_of(corners, isPosition) || !std::ranges::all_of(detailVertices, isPosition) || !std::ranges::all_of(polygons, isPolygon)) return false;
+    return std::ranges::all_of(details, isDetail) && std::ranges::all_of(tree, isTreeNode) && std::ranges::all_of(connections, isConnection);
 }
 
 std::string groundTile::build() const {
     if (triangles.empty()) return {};
-    const rcConfig c = measuresOf(*this);
+    const rcConfig c = configFor(*this);
     const walkableAreas areas;
     if (!areas.build(c, triangles)) return {};
 

@@ -5,24 +5,24 @@
 // "ways1", then for each tile its fingerprint, a sum of its bytes, its length and the bytes. What does not add up is left out.
 
 static constexpr std::string_view magic = "ways1";
-static constexpr std::size_t most = 64 << 20;
+static constexpr std::size_t maxBytes = 64 << 20;
 
-std::string tileStore::file() { return persistentFolder() + "/ways.cache"; }
+std::string tileStore::filePath() { return persistentFolder() + "/ways.cache"; }
 
 void tileStore::load() {
-    if (loadedFrom_ == file()) return;
-    loadedFrom_ = file();
+    if (loadedFrom_ == filePath()) return;
+    loadedFrom_ = filePath();
     tiles_.clear();
     const auto content = readFile(loadedFrom_);
     if (!content || !content->starts_with(magic)) return;
-    std::size_t at = magic.size();
+    std::size_t offset = magic.size();
     std::uint64_t head[3];
-    while (at + sizeof head <= content->size()) {
-        std::memcpy(head, content->data() + at, sizeof head);
-        at += sizeof head;
-        if (head[2] > content->size() - at) return;
-        const std::string_view bytes(content->data() + at, head[2]);
-        at += head[2];
+    while (offset + sizeof head <= content->size()) {
+        std::memcpy(head, content->data() + offset, sizeof head);
+        offset += sizeof head;
+        if (head[2] > content->size() - offset) return;
+        const std::string_view bytes(content->data() + offset, head[2]);
+        offset += head[2];
         if (hashOf(bytes) == head[1]) tiles_[head[0]] = {std::string(bytes), false};
     }
 }
@@ -33,7 +33,7 @@ const std::string* tileStore::find(std::uint64_t fingerprint) {
     i->second.used = true;
     return &i->second.tile;
 }
-void tileStore::keep(std::uint64_t fingerprint, const std::string& tile) {
+void tileStore::add(std::uint64_t fingerprint, const std::string& tile) {
     load();
     tiles_[fingerprint] = {tile, true};
     changed_ = true;
@@ -43,9 +43,9 @@ void tileStore::save() {
     std::string content(magic);
     for (const bool used : {true, false})     // old ones stay while there is room
         for (const auto& [fingerprint, e] : tiles_) {
-            if (e.used != used || content.size() + e.tile.size() > most) continue;
+            if (e.used != used || content.size() + e.tile.size() > maxBytes) continue;
             const std::uint64_t head[] = {fingerprint, hashOf(e.tile), e.tile.size()};
             content.append(reinterpret_cast<const char*>(head), sizeof head).append(e.tile);
         }
-    writeFileSafely(file(), content);
+    writeFileSafely(filePath(), content);
 }

@@ -21,55 +21,55 @@ walkableMesh::walkableMesh() : mesh_(dtAllocNavMesh()), query_(dtAllocNavMeshQue
 }
 
 void walkableMesh::markDirty(const bounds& b) {
-    const vector3 reach{groundTile::border(), 0, groundTile::border()}, low = b.low() - reach, high = b.high() + reach;
-    const float wide = (high.x - low.x) * (high.z - low.z) / (groundTile::size * groundTile::size);
-    if (!(wide < 4.f * mostTiles)) return;    // nobody walks across that
+    const vector3 border{groundTile::border(), 0, groundTile::border()}, low = b.low() - border, high = b.high() + border;
+    const float tileCount = (high.x - low.x) * (high.z - low.z) / (groundTile::size * groundTile::size);
+    if (!(tileCount < 4.f * mostTiles)) return;    // nobody walks across that
     for (int x = groundTile::coordinate(low.x); x <= groundTile::coordinate(high.x); ++x)
-        for (int z = groundTile::coordinate(low.z); z <= groundTile::coordinate(high.z); ++z) stale_.insert({x, z});
+        for (int z = groundTile::coordinate(low.z); z <= groundTile::coordinate(high.z); ++z) dirtyTiles_.insert({x, z});
 }
-void walkableMesh::noteChanges() { for (const bounds& b : physicsSystem::get().takeGroundChanges()) markDirty(b); }
+void walkableMesh::markChangesDirty() { for (const bounds& b : physicsSystem::get().takeGroundChanges()) markDirty(b); }
 
 void walkableMesh::buildAll() {
-    noteChanges();
-    for (tileJob& w : std::exchange(jobs_, {})) put(w.at, w.made.get());
-    const std::vector<tileCoordinates> places(stale_.begin(), stale_.end());
+    markChangesDirty();
+    for (tileJob& w : std::exchange(jobs_, {})) replaceTile(w.at, w.built.get());
+    const std::vector<tileCoordinates> places(dirtyTiles_.begin(), dirtyTiles_.end());
     std::vector<groundTile> contents;
     std::vector<std::string> made(places.size());
     std::vector<std::uint64_t> fingerprints;
-    std::vector<std::size_t> unknown;
+    std::vector<std::size_t> missing;
     for (std::size_t i = 0; i < places.size(); ++i) {
         contents.push_back(contentOf(places[i]));
         fingerprints.push_back(contents[i].fingerprint());
         if (const std::string* known = store_.find(fingerprints[i]); known && contents[i].accepts(*known)) made[i] = *known;
-        else if (!contents[i].triangles.empty()) unknown.push_back(i);
+        else if (!contents[i].triangles.empty()) missing.push_back(i);
     }
-    const std::size_t workers = std::min<std::size_t>({unknown.size(), std::max(1u, std::thread::hardware_concurrency()), 8});
+    const std::size_t workers = std::min<std::size_t>({missing.size(), std::max(1u, std::thread::hardware_concurrency()), 8});
     std::vector<std::future<void>> running;
     for (std::size_t w = 0; w < workers; ++w)
-        running.push_back(std::async(std::launch::async, [&, w] { for (std::size_t i = w; i < unknown.size(); i += workers) made[unknown[i]] = contents[unknown[i]].build(); }));
+        running.push_back(std::async(std::launch::async, [&, w] { for (std::size_t i = w; i < missing.size(); i += workers) made[missing[i]] = contents[missing[i]].build(); }));
     for (auto& r : running) r.get();
-    for (const std::size_t i : unknown) store_.keep(fingerprints[i], made[i]);
-    for (std::size_t i = 0; i < places.size(); ++i) put(places[i], made[i]);
-    stale_.clear();
+    for (const std::size_t i : missing) store_.add(fingerprints[i], made[i]);
+    for (std::size_t i = 0; i < places.size(); ++i) replaceTile(places[i], made[i]);
+    dirtyTiles_.clear();
     store_.save();
 }
 
 /// A tile is put in a fixed number of frames after it was begun, so that every run goes the same way.
 void walkableMesh::buildSome() {
     constexpr unsigned framesPerTile = 5;
-    noteChanges();
+    markChangesDirty();
     ++frame_;
-    for (tileJob& w : jobs_) if (w.due == frame_) put(w.at, w.made.get());
-    std::erase_if(jobs_, [this](const tileJob& w) { return w.due == frame_; });
-    const std::size_t most = std::max<std::size_t>(2, stale_.size() / 8);
-    auto next = stale_.upper_bound(begunLast_);       // in turns, or what always moves would keep the others waiting
-    for (std::size_t left = stale_.size(); left && jobs_.size() < most; --left) {
-        if (next == stale_.end()) next = stale_.begin();
+    for (tileJob& w : jobs_) if (w.dueFrame == frame_) replaceTile(w.at, w.built.get());
+    std::erase_if(jobs_, [this](const tileJob& w) { return w.dueFrame == frame_; });
+    const std::size_t most = std::max<std::size_t>(2, dirtyTiles_.size() / 8);
+    auto next = dirtyTiles_.upper_bound(lastStarted_);       // in turns, or what always moves would keep the others waiting
+    for (std::size_t left = dirtyTiles_.size(); left && jobs_.size() < most; --left) {
+        if (next == dirtyTiles_.end()) next = dirtyTiles_.begin();
         const tileCoordinates at = *next;
         if (std::any_of(jobs_.begin(), jobs_.end(), [at](const tileJob& w) { return w.at == at; })) { ++next; continue; }
         jobs_.push_back({at, std::async(std::launch::async, [content = contentOf(at)] { return content.build(); }), frame_ + framesPerTile});
-        begunLast_ = at;
-        next = stale_.erase(next);
+        lastStarted_ = at;
+        next = dirtyTiles_.erase(next);
     }
 }
 
@@ -79,50 +79,50 @@ groundTile walkableMesh::contentOf(tileCoordinates at) const {
     t.z = at.second;
     const float size = groundTile::size, border = groundTile::border();
     const btVector3 low(static_cast<float>(t.x) * size - border, -1e6f, static_cast<float>(t.z) * size - border), high = low + btVector3(size + 2 * border, 2e6f, size + 2 * border);
-    std::vector<const placedCollider*> here;
-    physicsSystem::get().tree().inBox(layerMask::all, low, high, [&](const placedCollider& c) { if (c.isGround) here.push_back(&c); });
+    std::vector<const physicsCollider*> here;
+    physicsSystem::get().tree().eachInBox(layerMask::all, low, high, [&](const physicsCollider& c) { if (c.isGround) here.push_back(&c); });
     std::sort(here.begin(), here.end(), [](auto* a, auto* b) { return a->order < b->order; });
-    for (const placedCollider* c : here) c->addTriangles(low, high, t.triangles);
+    for (const physicsCollider* c : here) c->addTriangles(low, high, t.triangles);
     for (const auto& l : world().all<navigationLink>()) {
         if (!l->isEnabled() || !l->end) continue;
-        groundTile::link way{l->object().transform.position(), l->end->position(), l->bothWays};
-        if (tileCoordinates(groundTile::coordinate(way.start.x), groundTile::coordinate(way.start.z)) != at) continue;
-        for (vector3* end : {&way.start, &way.end})  // onto the ground below them
+        groundTile::link link{l->object().transform.position(), l->end->position(), l->bothWays};
+        if (tileCoordinates(groundTile::coordinate(link.start.x), groundTile::coordinate(link.start.z)) != at) continue;
+        for (vector3* end : {&link.start, &link.end})  // onto the ground below them
             if (rayHit hit; castRay(*end + vector3::up * walker::stepHeight, vector3::down, hit, 2)) *end = hit.point;
-        t.links.push_back(way);
+        t.links.push_back(link);
     }
     return t;
 }
 
-void walkableMesh::put(tileCoordinates at, const std::string& made) {
+void walkableMesh::replaceTile(tileCoordinates at, const std::string& made) {
     if (const dtTileRef old = mesh_->getTileRefAt(at.first, at.second, 0)) mesh_->removeTile(old, nullptr, nullptr), ++version_;
     if (made.empty()) return;
     auto* data = static_cast<unsigned char*>(dtAlloc(static_cast<int>(made.size()), DT_ALLOC_PERM));
     std::copy(made.begin(), made.end(), data);
     if (dtStatusFailed(mesh_->addTile(data, static_cast<int>(made.size()), DT_TILE_FREE_DATA, 0, nullptr))) {
         dtFree(data);
-        if (!std::exchange(full_, true)) logWarning("the scene is too large to find ways in all of it: " + std::to_string(mostTiles) + " squares of " + toText(groundTile::size) + " m are the most");
+        if (!std::exchange(isFull_, true)) logWarning("the scene is too large to find ways in all of it: " + std::to_string(mostTiles) + " squares of " + toText(groundTile::size) + " m are the most");
     }
     ++version_;
 }
 
-dtPolyRef walkableMesh::nearest(vector3 to, vector3 reach, vector3& on) const {
+dtPolyRef walkableMesh::nearestPolygon(vector3 to, vector3 extent, vector3& closest) const {
     dtPolyRef found = 0;
     vector3 point;
-    query_->findNearestPoly(&to.x, &reach.x, &filter_, &found, &point.x);
-    if (found) on = point;
+    query_->findNearestPoly(&to.x, &extent.x, &filter_, &found, &point.x);
+    if (found) closest = point;
     return found;
 }
 
 float walkableMesh::groundHeightAt(vector3 p) {
     const btVector3 above(p.x, p.y + walker::stepHeight, p.z), down(0, -1, 0);
     float length = 2 * walker::stepHeight, found = p.y;
-    physicsSystem::get().tree().alongRay(layerMask::all, above, down, length, [&](const placedCollider& c, float longest) {
+    physicsSystem::get().tree().eachAlongRay(layerMask::all, above, down, length, [&](const physicsCollider& c, float maxDistance) {
         btVector3 normal;
-        const float at = c.isGround ? c.castRay(above, down, longest, normal) : -1;
-        if (at < 0) return longest;
-        found = above.y() - at;
-        return at;
+        const float hitDistance = c.isGround ? c.castRay(above, down, maxDistance, normal) : -1;
+        if (hitDistance < 0) return maxDistance;
+        found = above.y() - hitDistance;
+        return hitDistance;
     });
     return found;
 }

@@ -26,7 +26,7 @@ public:
         ref<sharedObject> shared;
         std::uint8_t owner = nobody;
         std::string templateName;
-        bool isStill = false;
+        bool isFrozen = false;
         poseSource source;
         poseTrack track;
         std::string sentState;
@@ -47,8 +47,8 @@ public:
     void connect(const std::string& address) {
         if (state_ != disconnected) return;
         wasRefused = false;
-        const char* const set = std::getenv("ANTIPODE_ROOMS");     // for trials
-        link_.connect(!address.empty() ? address : set ? set : assetNamed<gameSettings>("game.json")->roomServer);
+        const char* const configured = std::getenv("ANTIPODE_ROOMS");     // for trials
+        link_.connect(!address.empty() ? address : configured ? configured : assetNamed<gameSettings>("game.json")->roomServer);
         if (link_.state() == roomLink::disconnected) return notifyLater(&roomListener::disconnected);
         state_ = connecting;
     }
@@ -63,7 +63,7 @@ public:
     }
     void open(const std::string& name, int limit) {
         if (state_ != atServer) return notifyLater(&roomListener::openFailed);
-        link_.send(packetWriter(message::open).text(name).put(static_cast<std::uint8_t>(clamp(limit, 0, 255))));
+        link_.send(packetWriter(message::open).putText(name).put(static_cast<std::uint8_t>(clamp(limit, 0, 255))));
     }
     std::string version;
     bool wasRefused = false;
@@ -87,7 +87,7 @@ public:
         if (ofRoom && state_ == inRoom && !isMaster()) return {};      // he makes it
         const auto original = templateNamed(name);
         if (!original) return {};
-        if (hasEnough(original->get<sharedObject>(), name, ofRoom ? nobody : playerIndex_)) {
+        if (isAtLimit(original->get<sharedObject>(), name, ofRoom ? nobody : playerIndex_)) {
             logWarning("there is as much of \"" + name + "\" as its \"most\" allows");
             return {};
         }
@@ -101,12 +101,12 @@ public:
             if (shared->doll) shared->doll->setActive(false);
             return made;
         }
-        creation info;
+        objectInfo info;
         info.number = static_cast<std::uint16_t>(number);
         info.owner = ofRoom ? nobody : playerIndex_;
         info.templateName = name;
         info.place = position;
-        info.turn = turn;
+        info.orientation = turn;
         info.calls = shared->calls;
         info.state = stateOf(*shared).write();
         packetWriter message(message::create);
@@ -116,7 +116,7 @@ public:
             world().destroyNow(made);
             return {};
         }
-        enter(made, shared, info).sentState = info.state;
+        registerObject(made, shared, info).sentState = info.state;
         return made;
     }
     void destroy(const ref<sceneObject>& what) {
@@ -124,10 +124,10 @@ public:
         if (shared && !isMine(*shared)) return;
         world().destroy(what);                // the others are told at the end of the frame
     }
-    void call(sharedObject& s, const std::string& operation, const argument& with) {
+    void call(sharedObject& s, const std::string& operation, const argument& value) {
         if (!contains(s.calls, operation)) return logWarning("\"" + operation + "\" is none of the calls that other players may make", &s);
-        if (players() == 1 || !find(s.number_)) return s.object().send(operation, with);
-        sendChecked(packetWriter(message::call).put(static_cast<std::uint16_t>(s.number_)).text(operation).value(with), s);
+        if (players() == 1 || !find(s.number_)) return s.object().send(operation, value);
+        sendChecked(packetWriter(message::call).put(static_cast<std::uint16_t>(s.number_)).putText(operation).putArgument(value), s);
     }
 
     // Turns
@@ -148,8 +148,8 @@ public:
     void frameEnded() override {
         if (state_ == disconnected) return;
         if (state_ == inRoom) sendChanges();
-        if (isConnected() && now() - askedTime_ > 1) {
-            askedTime_ = now();
+        if (isConnected() && now() - clockRequestedAt_ > 1) {
+            clockRequestedAt_ = now();
             link_.send(packetWriter(message::clock).put(milliseconds()), false);
         }
         link_.flush();
@@ -167,7 +167,7 @@ private:
 
     /// What the server would cut the game off for stays at home.
     bool sendChecked(const packetWriter& message, const sharedObject& about) {
-        try { check(message.bytes); } catch (const damagedPacket& why) {
+        try { validatePacket(message.bytes); } catch (const damagedPacket& why) {
             logWarning(std::string("other players cannot be told: ") + why.what(), &about);
             return false;
         }
@@ -184,11 +184,11 @@ private:
     netObject* find(int number) { return const_cast<netObject*>(std::as_const(*this).find(number)); }
     int unusedNumber() {
         for (int tries = 0; tries < 4096; ++tries)
-            if (const int n = playerIndex_ << 12 | (next_++ & 4095); !netObjects_.contains(static_cast<std::uint16_t>(n))) return n;
+            if (const int n = playerIndex_ << 12 | (nextNumber_++ & 4095); !netObjects_.contains(static_cast<std::uint16_t>(n))) return n;
         return -1;
     }
     static std::string nameOf(const std::string& file) { return file.substr(file.rfind('/') + 1) + "(Clone)"; }
-    netObject& enter(const ref<sceneObject>& made, const ref<sharedObject>& shared, const creation& info) {
+    netObject& registerObject(const ref<sceneObject>& made, const ref<sharedObject>& shared, const objectInfo& info) {
         netObject& t = netObjects_[info.number];
         t = {made, shared, info.owner, info.templateName};
         shared->number_ = info.number;
@@ -204,7 +204,7 @@ private:
         }
         players_ = 1;
         leastRoundTrip_ = 1e6;                      // the next server has another clock
-        askedTime_ = 0;
+        clockRequestedAt_ = 0;
     }
     static std::string level() {
         const auto& scenes = assetNamed<gameSettings>("game.json")->scenes;
@@ -215,7 +215,7 @@ private:
     void updateState() {
         if (state_ == connecting && link_.state() == roomLink::connected) {
             state_ = greeting;
-            link_.send(packetWriter(message::hello).put(magic).put(protocol).text(version).text(level()));
+            link_.send(packetWriter(message::hello).put(magic).put(protocolVersion).putText(version).putText(level()));
         } else if (state_ != disconnected && link_.state() == roomLink::disconnected) {
             wasRefused = state_ == greeting && link_.wasCutOff();
             leave();
@@ -232,12 +232,12 @@ private:
     void process(message kind, packetReader& from) {
         switch (kind) {
         case message::welcome: state_ = atServer; return notify(&roomListener::connected);
-        case message::opened: isOpener_ = true; return;
+        case message::opened: hasOpenedRoom_ = true; return;
         case message::openFailed: return notify(&roomListener::openFailed);
         case message::joinFailed: return notify(&roomListener::joinFailed);
         case message::joined: return onJoined(from);
         case message::players: return onPlayers(from);
-        case message::create: return onCreate(creation::read(from));
+        case message::create: return onCreate(objectInfo::read(from));
         case message::destroy: return onDestroy(from.get<std::uint16_t>());
         case message::call: return onCall(from);
         case message::state: return onState(from);
@@ -252,9 +252,9 @@ private:
         players_ = from.get<std::uint8_t>();
         masterIndex_ = from.get<std::uint8_t>();
         state_ = inRoom;
-        next_ = 0;
-        hasRefused_ = false;
-        if (std::exchange(isOpener_, false)) notify(&roomListener::opened);
+        nextNumber_ = 0;
+        hasWarned_ = false;
+        if (std::exchange(hasOpenedRoom_, false)) notify(&roomListener::opened);
         notify(&roomListener::joined);
     }
     void onPlayers(packetReader& from) {
@@ -274,7 +274,7 @@ private:
         t.sentState.clear();
         const auto &doll = t.shared->doll, &moving = t.shared->moving;
         if (!doll) return;
-        if (const auto anim = doll->get<animator>(); anim && std::exchange(t.isStill, false)) anim->speed = 1;
+        if (const auto anim = doll->get<animator>(); anim && std::exchange(t.isFrozen, false)) anim->speed = 1;
         if (moving) {
             moving->transform.setPosition(doll->transform.position());
             moving->transform.setRotation(doll->transform.rotation());
@@ -283,45 +283,45 @@ private:
     }
 
     /// Each has one name: another one would be read and kept anew. The list of what strangers may make is a folder; some of it is the room's alone, such as those who strike.
-    ref<sceneObject> sharedTemplate(const creation& info) const {
+    ref<sceneObject> allowedTemplate(const objectInfo& info) const {
         const std::string& name = info.templateName;
         if (!name.starts_with("NetObjects/") || contains(name, '.') || name.find("//") != name.npos || !fileExists(dataFolder() + "/templates/" + name + ".json")) return {};
         const auto original = templateNamed(name);
         const auto shared = original ? original->get<sharedObject>() : ref<sharedObject>();
-        if ((shared && (info.owner == nobody ? info.calls != shared->calls : shared->ofRoom)) || hasEnough(shared, name, info.owner)) return {};
+        if ((shared && (info.owner == nobody ? info.calls != shared->calls : shared->ofRoom)) || isAtLimit(shared, name, info.owner)) return {};
         return shared && shared->forOthers ? shared->forOthers : original;
     }
-    bool hasEnough(const ref<sharedObject>& shared, const std::string& name, std::uint8_t owner) const {
+    bool isAtLimit(const ref<sharedObject>& shared, const std::string& name, std::uint8_t owner) const {
         return shared && std::count_if(netObjects_.begin(), netObjects_.end(), [&](const auto& t) {
             return t.second.object && t.second.owner == owner && t.second.templateName == name;
         }) >= shared->most;
     }
-    void onCreate(const creation& info) {
+    void onCreate(const objectInfo& info) {
         if (find(info.number)) return;
-        const auto original = sharedTemplate(info);
+        const auto original = allowedTemplate(info);
         if (!original) {                      // told once: he may go on with it
             if (info.owner == nobody) netObjects_[info.number] = {};       // the next master rids the room of it
-            if (!std::exchange(hasRefused_, true)) logWarning("another player's \"" + info.templateName + "\" is nothing that players share, or too much of it");
+            if (!std::exchange(hasWarned_, true)) logWarning("another player's \"" + info.templateName + "\" is nothing that players share, or too much of it");
             return;
         }
-        const sharedState last = sharedState::read(info.state);
+        const sharedState lastState = sharedState::read(info.state);
         ref<sharedObject> shared;
         {
             const scene::construction asleep;
-            const auto made = world().copy(original, info.place, info.turn);
+            const auto made = world().copy(original, info.place, info.orientation);
             if (!made) return;
             made->name = nameOf(info.templateName);
             shared = made->getOrAdd<sharedObject>();
             std::erase_if(shared->calls, [&](const std::string& c) { return !contains(info.calls, c); });     // the server passes no others on
-            netObject& t = enter(made, shared, info);
+            netObject& t = registerObject(made, shared, info);
             if (!info.pose.empty()) {
                 packetReader from(info.pose);
-                const pose known = pose::read(from);
-                t.shownObject().transform.setPosition(known.place);
-                t.track.add(known, 0, now(), true);
+                const pose lastPose = pose::read(from);
+                t.shownObject().transform.setPosition(lastPose.place);
+                t.track.add(lastPose, 0, now(), true);
             }
         }
-        if (shared) apply(last, *shared);     // it has begun with what its template says
+        if (shared) apply(lastState, *shared);     // it has begun with what its template says
     }
     void onDestroy(std::uint16_t number) {
         const auto i = netObjects_.find(number);
@@ -333,24 +333,24 @@ private:
     }
     void onCall(packetReader& from) {
         const netObject* const t = find(from.get<std::uint16_t>());
-        const std::string operation = from.text(longestName);
-        if (t && t->object) handleRpc(*t->shared, operation, from.value());
+        const std::string operation = from.readText(longestName);
+        if (t && t->object) handleRpc(*t->shared, operation, from.readArgument());
     }
     void onState(packetReader& from) {
         const netObject* const t = find(from.get<std::uint16_t>());
-        const sharedState state = sharedState::read(from.text());
+        const sharedState state = sharedState::read(from.readText());
         if (t && t->object && !isMine(*t)) apply(state, *t->shared);
     }
-    void onPoses(packetReader& from, bool rests) {
-        while (!from.left.empty()) {          // of one player after the other
-            const auto by = from.get<std::uint8_t>();
+    void onPoses(packetReader& from, bool isResting) {
+        while (!from.remaining.empty()) {          // of one player after the other
+            const auto sender = from.get<std::uint8_t>();
             const double sent = from.get<std::uint32_t>() / 1000.0;
-            const std::string all = from.text();
-            for (packetReader his(all); !his.left.empty();) {
-                const pose p = pose::read(his);
+            const std::string poseBytes = from.readText();
+            for (packetReader poses(poseBytes); !poses.remaining.empty();) {
+                const pose p = pose::read(poses);
                 netObject* const t = find(p.number);
-                if (!t || by != authorityOf(*t)) continue;      // a master who has gone had another clock
-                t->track.add(p, sent, now(), rests);
+                if (!t || sender != authorityOf(*t)) continue;      // a master who has gone had another clock
+                t->track.add(p, sent, now(), isResting);
             }
         }
     }
@@ -371,10 +371,10 @@ private:
             const float interpolationDelay = t.owner == nobody ? 0.2f : 0.1f;
             t.track.show(body.transform, anim.get(), now(), interpolationDelay);
             // Whose line is gone stops in his stride; he would walk on the spot. Said once: an enemy may fall meanwhile.
-            if (const bool isSilent = t.track.isSilent(now(), interpolationDelay); anim && std::exchange(t.isStill, isSilent) != isSilent) anim->speed = isSilent ? 0 : 1;
+            if (const bool isSilent = t.track.isSilent(now(), interpolationDelay); anim && std::exchange(t.isFrozen, isSilent) != isSilent) anim->speed = isSilent ? 0 : 1;
         }
     }
-    double interval(const netObject& t) const { return t.owner == nobody && poseBytes_ > busyBytes ? busyInterval : usualInterval; }
+    double sendInterval(const netObject& t) const { return t.owner == nobody && poseBytes_ > busyBytes ? busyInterval : usualInterval; }
 
     /// Poses of one kind, in as few packets as possible.
     class bundle {
@@ -382,22 +382,22 @@ private:
         bundle(roomSystem& s, message kind) : system_(s), kind_(kind) {}
         ~bundle() { send(); }
         void add(const pose& p) {
-            if (all_.bytes.size() + 260 > largestPose) send();
-            if (all_.bytes.empty()) all_.put(kind_).put(milliseconds());
-            const std::size_t before = all_.bytes.size();
-            p.write(all_);
-            bytes += all_.bytes.size() - before;
+            if (packet_.bytes.size() + 260 > largestPose) send();
+            if (packet_.bytes.empty()) packet_.put(kind_).put(milliseconds());
+            const std::size_t before = packet_.bytes.size();
+            p.write(packet_);
+            bytes += packet_.bytes.size() - before;
         }
         std::size_t bytes = 0;
 
     private:
         void send() {
-            if (!all_.bytes.empty()) system_.link_.send(all_, kind_ == message::restingPoses);
-            all_.bytes.clear();
+            if (!packet_.bytes.empty()) system_.link_.send(packet_, kind_ == message::restingPoses);
+            packet_.bytes.clear();
         }
         roomSystem& system_;
         const message kind_;
-        packetWriter all_;
+        packetWriter packet_;
     };
     void sendChanges() {
         const double time = now();
@@ -409,21 +409,21 @@ private:
             return true;
         });
         for (auto& [number, t] : netObjects_) {
-            if (!t.object || !isMine(t) || time - t.sampledAt < interval(t)) continue;
-            t.sampledAt = std::max(t.sampledAt + interval(t), time - interval(t));
+            if (!t.object || !isMine(t) || time - t.sampledAt < sendInterval(t)) continue;
+            t.sampledAt = std::max(t.sampledAt + sendInterval(t), time - sendInterval(t));
             if (time - t.stateSentAt > 0.2) sendState(number, t, time);     // others may strike it many times a second
             pose p;
             p.number = number;
-            bool rests = false;
+            bool isResting = false;
             const sceneObject& body = t.shared->moving ? *t.shared->moving : *t.object;
-            if (body.isActiveInScene() && t.source.sample(body.transform, body.getAbove<animator>().get(), time, p, rests)) (rests ? resting : moving).add(p);
+            if (body.isActiveInScene() && t.source.sample(body.transform, body.getAbove<animator>().get(), time, p, isResting)) (isResting ? resting : moving).add(p);
         }
         if (moving.bytes) poseBytes_ = moving.bytes;
     }
     void sendState(std::uint16_t number, netObject& t, double time) {
         std::string state = stateOf(*t.shared).write();
         if (state == t.sentState) return;
-        sendChecked(packetWriter(message::state).put(number).text(state), *t.shared);
+        sendChecked(packetWriter(message::state).put(number).putText(state), *t.shared);
         t.sentState = std::move(state);
         t.stateSentAt = time;
     }
@@ -432,12 +432,12 @@ private:
     states state_ = disconnected;
     std::vector<notification> notifications_;
     std::map<std::uint16_t, netObject> netObjects_;
-    int players_ = 1, next_ = 0;
+    int players_ = 1, nextNumber_ = 0;
     std::uint8_t playerIndex_ = 0, masterIndex_ = 0;
-    bool isOpener_ = false, hasRefused_ = false;
+    bool hasOpenedRoom_ = false, hasWarned_ = false;
     std::size_t poseBytes_ = 0;               // of the last moment at which anything moved
     double lastFrame_ = 0, longestFrame_ = 0;
-    double clockOffset_ = 0, leastRoundTrip_ = 1e6, askedTime_ = 0;
+    double clockOffset_ = 0, leastRoundTrip_ = 1e6, clockRequestedAt_ = 0;
 };
 
 std::string roomSystem::report() const {
@@ -480,4 +480,4 @@ bool hasAuthorityOver(const sceneObject& o) {
     return !shared || shared->isMine();
 }
 bool sharedObject::isMine() const { return roomSystem::get().isMine(*this); }
-void sharedObject::callEverywhere(const std::string& operation, const argument& with) { roomSystem::get().call(*this, operation, with); }
+void sharedObject::callEverywhere(const std::string& operation, const argument& value) { roomSystem::get().call(*this, operation, value); }

@@ -15,7 +15,7 @@ using namespace network;
 namespace {                                   // names that others may have, too
 
 /// Not by the wire's clock, which begins anew every 49.7 days.
-double seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+double steadySeconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 constexpr std::ptrdiff_t mostGuests = 1000, mostOfOneAddress = 64;
 constexpr std::size_t mostReceiveQueueBytes = 50'000;    // bytes of one guest
@@ -27,33 +27,33 @@ constexpr std::size_t messageOverhead = 100;           // what each costs beside
 class tokenBucket {
 public:
     tokenBucket(double rate, double burst) : rate_(rate), burst_(burst) {}
-    double left() const { return std::min(left_ + (seconds() - last_) * rate_, burst_); }
-    void pay(double price) { left_ = left() - price, last_ = seconds(); }
-    bool take(double amount) { return left() > 0 && (pay(amount), true); }
-    bool isFull() const { return left() >= burst_; }
+    double available() const { return std::min(available_ + (steadySeconds() - updatedAt_) * rate_, burst_); }
+    void pay(double price) { available_ = available() - price, updatedAt_ = steadySeconds(); }
+    bool take(double amount) { return available() > 0 && (pay(amount), true); }
+    bool isFull() const { return available() >= burst_; }
 
 private:
-    double rate_, burst_, left_ = burst_, last_ = seconds();
+    double rate_, burst_, available_ = burst_, updatedAt_ = steadySeconds();
 };
 /// What players cost all others: bytes that those hear, things that their games make; and what is told to who comes.
-struct rateLimits { tokenBucket bytes{100'000, 40'000}, creations{4, mostObjects}, joinBytes{500'000, 1'000'000}; };
+struct rateLimits { tokenBucket bytes{100'000, 40'000}, creations{4, mostRoomObjects}, joinBytes{500'000, 1'000'000}; };
 
 struct guest;
 struct playersRoom {
     std::string name, level;
     std::size_t limit = 0;
     std::vector<guest*> members;              // as they came: the first one is the master
-    std::map<std::uint16_t, creation> objects;
+    std::map<std::uint16_t, objectInfo> objects;
     struct poseUpdate { std::uint8_t sender; std::string bytes; };
     std::vector<poseUpdate> poses;                 // since they were passed on
     double posesAt = 0;
 };
 struct guest {
     ENetPeer* peer = nullptr;
-    std::string who, level;                   // whose players he can meet
-    double since = seconds(), waitsUntil = 0; // the first: in his room, or here
+    std::string address, level;                   // whose players he can meet
+    double enteredAt = steadySeconds(), waitsUntil = 0; // the first: in his room, or here
     double opensUntil = 0;                    // he found no room: others of his level wait for the one that he opens
-    int waits = 0;                            // for others to open a room
+    int waitCount = 0;                            // for others to open a room
     bool isGreeted = false;
     playersRoom* room = nullptr;
     std::uint8_t playerIndex = nobody;
@@ -72,8 +72,8 @@ struct roomServer::inner {
     std::map<enet_uint32, rateLimits> limitsByAddress; // that have not all of it left
     std::list<guest> guests;
     std::list<playersRoom> rooms;
-    const double began = seconds();                        // the time of all players counts from here
-    double emptySince = seconds();
+    const double began = steadySeconds();                        // the time of all players counts from here
+    double emptySince = steadySeconds();
 
     void send(guest& to, const std::string& bytes) {
         to.unacknowledged += bytes.size() + messageOverhead;
@@ -116,22 +116,22 @@ struct roomServer::inner {
         });
         sendPlayers(*r);
     }
-    void forget(guest& g) {
+    void removeGuest(guest& g) {
         leave(g);
         g.peer->data = nullptr;
         guests.remove_if([&g](const guest& x) { return &x == &g; });
-        if (guests.empty()) emptySince = seconds();
+        if (guests.empty()) emptySince = steadySeconds();
     }
     void cutOff(guest& g, const std::string& why) {
-        logWarning("cut off " + g.who + ": " + why);
+        logWarning("cut off " + g.address + ": " + why);
         enet_peer_disconnect_now(g.peer, g.peer->connectID | 1);       // and all that waits for him is gone
-        forget(g);
+        removeGuest(g);
     }
 
     // Datagrams, before anything is kept of them
 
     bool admit(const datagram& d) {
-        if (d.isConnectRequest()) return d.checkCookie() && (dropHalfOpen(), true);
+        if (d.isConnectRequest()) return d.checkOrSendCookie() && (dropHalfOpen(), true);
         const int commands = d.commandCount();
         if (!commands) return false;
         auto* const g = static_cast<guest*>(d.sender()->data);
@@ -144,15 +144,15 @@ struct roomServer::inner {
             if (p->state == ENET_PEER_STATE_DISCONNECTED) return;
             if (p->state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT) halfOpen[p->address.host].push_back(p);
         }
-        const auto most = std::ranges::max_element(halfOpen, {}, [](const auto& its) { return its.second.size(); });
+        const auto most = std::ranges::max_element(halfOpen, {}, [](const auto& entry) { return entry.second.size(); });
         if (most != halfOpen.end()) enet_peer_reset(most->second[host->serviceTime % most->second.size()]);
     }
     /// The fewer places are left, the fewer an address may have: nobody takes the last ones from all others. Of its own lines the idle ones give way.
     bool ensureSlotFor(const ENetPeer& newcomer) {
-        const auto isThere = [&](const guest& g) { return g.peer->address.host == newcomer.address.host; };
-        if (std::count_if(guests.begin(), guests.end(), isThere) < std::min(mostOfOneAddress, mostGuests - std::ssize(guests))) return true;
+        const auto isSameAddress = [&](const guest& g) { return g.peer->address.host == newcomer.address.host; };
+        if (std::count_if(guests.begin(), guests.end(), isSameAddress) < std::min(mostOfOneAddress, mostGuests - std::ssize(guests))) return true;
         guest* idle = nullptr;
-        for (guest& g : guests) if (!g.room && isThere(g) && (!idle || g.since < idle->since)) idle = &g;
+        for (guest& g : guests) if (!g.room && isSameAddress(g) && (!idle || g.enteredAt < idle->enteredAt)) idle = &g;
         if (idle) cutOff(*idle, "others need its place");
         return idle;
     }
@@ -160,40 +160,40 @@ struct roomServer::inner {
     // Who says something costs all who hear it. Nobody is refused for the price: he is heard later.
     /// In a room everybody pays for himself; until he has stayed there, his address does, too, and alone for who has opened it.
     std::vector<rateLimits*> limitsFor(guest& g) {
-        const bool isNew = !g.room || seconds() - g.since < 5;
+        const bool isNew = !g.room || steadySeconds() - g.enteredAt < 5;
         if (!isNew) return {&g.limits};
         return g.room && !g.isMaster() ? std::vector{&g.limits, &limitsOfAddress(g)} : std::vector{&limitsOfAddress(g)};
     }
     rateLimits& limitsOfAddress(const guest& g) { return limitsByAddress[g.peer->address.host]; }
     /// One message of each in turn. Who could not pay before still cannot.
     void processQueues() {
-        const auto isNext = [this](guest& g) {
+        const auto canProcess = [this](guest& g) {
             return !g.receiveQueue.empty() && std::ranges::all_of(limitsFor(g), [kind = kindOf(g.receiveQueue.front())](const rateLimits* a) {
-                const tokenBucket& also = kind == message::create ? a->creations : kind == message::joinRandom ? a->joinBytes : a->bytes;
-                return a->bytes.left() > 0 && also.left() > 0;
+                const tokenBucket& specificBucket = kind == message::create ? a->creations : kind == message::joinRandom ? a->joinBytes : a->bytes;
+                return a->bytes.available() > 0 && specificBucket.available() > 0;
             });
         };
-        for (auto next = guests.begin(), i = next; (i = std::find_if(next, guests.end(), isNext)) != guests.end();) {
+        for (auto next = guests.begin(), i = next; (i = std::find_if(next, guests.end(), canProcess)) != guests.end();) {
             next = std::next(i);
             guests.splice(guests.end(), guests, i);
-            const std::string whole = std::move(i->receiveQueue.front());
+            const std::string packet = std::move(i->receiveQueue.front());
             i->receiveQueue.pop_front();
-            i->receiveQueueBytes -= priceOf(whole);
+            i->receiveQueueBytes -= priceOf(packet);
             for (rateLimits* a : limitsFor(*i)) {
                 const double share = a == &i->limits && i->isMaster() ? 8 : 1;       // he speaks for all that is the room's
-                a->bytes.pay(static_cast<double>(priceOf(whole)) / share);
-                if (kindOf(whole) == message::create) a->creations.pay((whole[1] ? 1 : 12) / share);
+                a->bytes.pay(static_cast<double>(priceOf(packet)) / share);
+                if (kindOf(packet) == message::create) a->creations.pay((packet[1] ? 1 : 12) / share);
             }
-            try { process(*i, whole); } catch (const damagedPacket& why) { cutOff(*i, why.what()); }
+            try { process(*i, packet); } catch (const damagedPacket& why) { cutOff(*i, why.what()); }
             if (next == guests.end() && !guests.empty()) --next;       // nobody else is left to talk
         }
     }
-    static message kindOf(const std::string& whole) { return static_cast<message>(whole[0]); }
-    static std::size_t priceOf(const std::string& whole) { return whole.size() + (kindOf(whole) == message::poses ? 20 : messageOverhead); }     // those go on together
+    static message kindOf(const std::string& packet) { return static_cast<message>(packet[0]); }
+    static std::size_t priceOf(const std::string& packet) { return packet.size() + (kindOf(packet) == message::poses ? 20 : messageOverhead); }     // those go on together
 
     // Rooms
 
-    static std::string createMessage(const creation& made) {
+    static std::string createMessage(const objectInfo& made) {
         packetWriter message(message::create);
         made.write(message);
         return message.bytes;
@@ -203,7 +203,7 @@ struct roomServer::inner {
         const auto isTaken = [&] { return std::any_of(r.members.begin(), r.members.end(), [&](const guest* m) { return m->playerIndex == index; }); };
         while (isTaken()) ++index;
         g.room = &r;
-        g.since = seconds();
+        g.enteredAt = steadySeconds();
         g.playerIndex = index;
         g.waitsUntil = 0;
         r.members.push_back(&g);
@@ -214,7 +214,7 @@ struct roomServer::inner {
         sendPlayers(r);
     }
     /// The fullest that has a place left: whoever comes back finds his friends there. Many of one address count little: they may be nobody.
-    playersRoom* anyRoom(const std::string& level) {
+    playersRoom* fullestOpenRoom(const std::string& level) {
         const auto rank = [](const playersRoom& r) {
             std::map<enet_uint32, bool> addresses;
             for (const guest* m : r.members) addresses[m->peer->address.host] = true;
@@ -226,15 +226,15 @@ struct roomServer::inner {
     }
     /// Who finds none opens one now, and who asks meanwhile comes to him instead of opening another. But nobody waits for more than two who don't.
     void joinRandom(guest& g) {
-        if (playersRoom* r = anyRoom(g.level)) return enter(g, *r);
-        const auto opener = std::ranges::find_if(guests, [&](const guest& o) { return o.opensUntil > seconds() && o.level == g.level; });
-        if (opener != guests.end() && g.waits++ < 2) return void(g.waitsUntil = opener->opensUntil);
-        g.waits = 0;
-        g.opensUntil = seconds() + 1;
+        if (playersRoom* r = fullestOpenRoom(g.level)) return enter(g, *r);
+        const auto opener = std::ranges::find_if(guests, [&](const guest& o) { return o.opensUntil > steadySeconds() && o.level == g.level; });
+        if (opener != guests.end() && g.waitCount++ < 2) return void(g.waitsUntil = opener->opensUntil);
+        g.waitCount = 0;
+        g.opensUntil = steadySeconds() + 1;
         send(g, message::joinFailed);
     }
     void open(guest& g, packetReader& from) {
-        const std::string name = from.text(longestName);
+        const std::string name = from.readText(longestName);
         const int limit = from.get<std::uint8_t>();
         const bool isThere = std::any_of(rooms.begin(), rooms.end(), [&](const playersRoom& r) { return r.name == name && r.level == g.level; });
         if (isThere || name.empty() || limit < 1) return send(g, message::openFailed);
@@ -243,81 +243,81 @@ struct roomServer::inner {
         r.level = g.level;
         r.limit = static_cast<std::size_t>(std::min(limit, mostPlayers));
         g.opensUntil = 0;
-        logInformation(g.who + " has opened " + name);
+        logInformation(g.address + " has opened " + name);
         send(g, message::opened);
         enter(g, r);
         for (guest& w : guests) if (w.waitsUntil > 0 && w.level == g.level) w.waitsUntil = 1e-3;     // now
     }
     void letWaitersIn() {
-        for (guest& g : guests) if (g.waitsUntil > 0 && g.waitsUntil <= seconds()) g.waitsUntil = 0, joinRandom(g);
+        for (guest& g : guests) if (g.waitsUntil > 0 && g.waitsUntil <= steadySeconds()) g.waitsUntil = 0, joinRandom(g);
     }
 
     // Things. What is gone already is no fault: its end and this message have crossed.
 
-    void create(guest& g, packetReader& from) {
+    void onCreate(guest& g, packetReader& from) {
         const bool ofRoom = from.get<std::uint8_t>() != 0;
-        creation made = creation::read(from);
+        objectInfo made = objectInfo::read(from);
         made.owner = ofRoom ? nobody : g.playerIndex;
         const auto count = std::count_if(g.room->objects.begin(), g.room->objects.end(), [&](const auto& t) { return t.second.owner == made.owner; });
         const std::uint16_t number = made.number;
         if (number >> 12 != g.playerIndex) throw damagedPacket("it makes something in another one's name");
-        const bool isRefused = (ofRoom && !g.isMaster()) || count >= (ofRoom ? mostObjects : mostOwn) || g.room->objects.contains(number);
+        const bool isRefused = (ofRoom && !g.isMaster()) || count >= (ofRoom ? mostRoomObjects : mostOwnObjects) || g.room->objects.contains(number);
         if (isRefused) return send(g, packetWriter(message::destroy).put(number).bytes);
         broadcast(*g.room, createMessage(made), &g);
         g.room->objects.emplace(number, std::move(made));
     }
-    static creation* find(const guest& g, std::uint16_t number) {
+    static objectInfo* find(const guest& g, std::uint16_t number) {
         const auto i = g.room->objects.find(number);
         return i == g.room->objects.end() ? nullptr : &i->second;
     }
-    static bool mayMove(const guest& g, const creation& t) { return t.owner == nobody ? g.isMaster() : t.owner == g.playerIndex; }
-    static creation* findOwn(const guest& g, std::uint16_t number) {
-        creation* const t = find(g, number);
-        if (t && !mayMove(g, *t)) throw damagedPacket("it decides over what is not its own");
+    static bool hasAuthority(const guest& g, const objectInfo& t) { return t.owner == nobody ? g.isMaster() : t.owner == g.playerIndex; }
+    static objectInfo* findOwn(const guest& g, std::uint16_t number) {
+        objectInfo* const t = find(g, number);
+        if (t && !hasAuthority(g, *t)) throw damagedPacket("it decides over what is not its own");
         return t;
     }
-    void destroy(guest& g, packetReader& from) {
+    void onDestroy(guest& g, packetReader& from) {
         const auto number = from.get<std::uint16_t>();
         if (!findOwn(g, number)) return;
         g.room->objects.erase(number);
         broadcast(*g.room, packetWriter(message::destroy).put(number).bytes, &g);
     }
-    void call(guest& g, packetReader& from, const std::string& whole) {
+    void onCall(guest& g, packetReader& from, const std::string& packet) {
         const auto number = from.get<std::uint16_t>();
-        const std::string operation = from.text();
-        const creation* const t = find(g, number);         // by now it may be another thing, with other calls
-        if (t && contains(t->calls, operation)) broadcast(*g.room, whole);      // its caller, too: so all hear it in one order
+        const std::string operation = from.readText();
+        const objectInfo* const t = find(g, number);         // by now it may be another thing, with other calls
+        if (t && contains(t->calls, operation)) broadcast(*g.room, packet);      // its caller, too: so all hear it in one order
     }
-    void state(guest& g, packetReader& from, const std::string& whole) {
+    void onState(guest& g, packetReader& from, const std::string& packet) {
         const auto number = from.get<std::uint16_t>();
-        creation* const t = findOwn(g, number);
+        objectInfo* const t = findOwn(g, number);
         if (!t) return;
-        t->state = from.text();
-        broadcast(*g.room, whole, &g);
+        t->state = from.readText();
+        broadcast(*g.room, packet, &g);
     }
-    void poses(guest& g, packetReader& from, message kind) {
+    void onPoses(guest& g, packetReader& from, message kind) {
         const auto time = from.get<std::uint32_t>();
-        std::string known;
-        while (!from.left.empty()) {
-            const std::string_view bytes = pose::next(from);
-            creation* const t = find(g, pose::numberOf(bytes));
-            if (!t || !mayMove(g, *t)) continue;           // the quick ones may come from before a change
-            packetReader again(bytes);
-            pose::read(again);                             // or it cannot be understood
+        std::string accepted;
+        while (!from.remaining.empty()) {
+            const std::string_view bytes = pose::takeBytes(from);
+            objectInfo* const t = find(g, pose::numberOf(bytes));
+            if (!t || !hasAuthority(g, *t)) continue;           // the quick ones may come from before a change
+            packetReader copy(bytes);
+            pose::read(copy);                             // or it cannot be understood
             if (kind == message::restingPoses || t->pose.empty()) t->pose = bytes;
             else pose::copyPlace(t->pose, bytes);
-            known += bytes;
+            accepted += bytes;
         }
-        if (known.empty()) return;
-        std::string how = packetWriter().put(g.playerIndex).put(time).text(known).bytes;
-        if (kind == message::restingPoses) broadcast(*g.room, packetWriter(kind).bytes + how, &g);
-        else g.room->poses.push_back({g.playerIndex, std::move(how)});
+        if (accepted.empty()) return;
+        std::string update = packetWriter().put(g.playerIndex).put(time).putText(accepted).bytes;
+        if (kind == message::restingPoses) broadcast(*g.room, packetWriter(kind).bytes + update, &g);
+        else g.room->poses.push_back({g.playerIndex, std::move(update)});
     }
     /// All that has moved goes out together: a packet's head costs more than a pose.
     void passPosesOn() {
         for (playersRoom& r : rooms) {
-            if (r.poses.empty() || seconds() - r.posesAt < 0.045) continue;
-            r.posesAt = seconds();
+            if (r.poses.empty() || steadySeconds() - r.posesAt < 0.045) continue;
+            r.posesAt = steadySeconds();
             for (guest* g : r.members) {
                 packetWriter all(message::poses);
                 for (const playersRoom::poseUpdate& m : r.poses) {
@@ -336,24 +336,24 @@ struct roomServer::inner {
 
     void greet(guest& g, packetReader& from) {
         if (from.get<std::uint32_t>() != magic) throw damagedPacket("it is no player");
-        if (const int its = from.get<std::uint16_t>(); its != protocol) throw damagedPacket("it speaks version " + std::to_string(its) + " and not " + std::to_string(protocol));
-        const std::string version = from.text(longestName);
+        if (const int theirVersion = from.get<std::uint16_t>(); theirVersion != protocolVersion) throw damagedPacket("it speaks version " + std::to_string(theirVersion) + " and not " + std::to_string(protocolVersion));
+        const std::string version = from.readText(longestName);
         if (version != config.version) throw damagedPacket("it plays version \"" + version + "\" and not " + config.version);
-        g.level = from.text();
+        g.level = from.readText();
         g.isGreeted = true;
         send(g, message::welcome);
     }
-    void process(guest& g, const std::string& whole) {
-        check(whole);
-        packetReader from(whole);
+    void process(guest& g, const std::string& packet) {
+        validatePacket(packet);
+        packetReader from(packet);
         const auto kind = from.get<message>();
         if (!g.isGreeted) {
             if (kind == message::hello) return greet(g, from);
             throw damagedPacket("it does not greet");
         }
         if (kind == message::clock) {
-            const auto its = from.get<std::uint32_t>();
-            return sendUnreliable(g, packetWriter(message::clock).put(its).put(seconds() - began).bytes);
+            const auto clientTime = from.get<std::uint32_t>();
+            return sendUnreliable(g, packetWriter(message::clock).put(clientTime).put(steadySeconds() - began).bytes);
         }
         if (!g.room) {
             if (kind == message::joinRandom && !g.waitsUntil) return joinRandom(g);
@@ -361,11 +361,11 @@ struct roomServer::inner {
             throw damagedPacket("it is in no room");
         }
         switch (kind) {
-        case message::create: return create(g, from);
-        case message::destroy: return destroy(g, from);
-        case message::call: return call(g, from, whole);
-        case message::state: return state(g, from, whole);
-        case message::restingPoses: case message::poses: return poses(g, from, kind);
+        case message::create: return onCreate(g, from);
+        case message::destroy: return onDestroy(g, from);
+        case message::call: return onCall(g, from, packet);
+        case message::state: return onState(g, from, packet);
+        case message::restingPoses: case message::poses: return onPoses(g, from, kind);
         default: throw damagedPacket("it makes no sense");
         }
     }
@@ -378,20 +378,20 @@ struct roomServer::inner {
             g.peer->data = &g;
             char address[64] = "somebody";
             enet_address_get_host_ip(&e.peer->address, address, sizeof address);
-            g.who = std::string(address) + ":" + std::to_string(e.peer->address.port);
+            g.address = std::string(address) + ":" + std::to_string(e.peer->address.port);
             return;
         }
         if (e.type == ENET_EVENT_TYPE_DISCONNECT) processQueues();     // his last words, and he may be cut off for them
         auto* const g = static_cast<guest*>(e.peer->data);
         if (e.type == ENET_EVENT_TYPE_DISCONNECT) {
-            if (g) logInformation(g->who + " has gone" + (e.data == goodbye ? "" : " silent")), forget(*g);
+            if (g) logInformation(g->address + " has gone" + (e.data == goodbye ? "" : " silent")), removeGuest(*g);
             return;
         }
-        std::string whole(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
+        std::string packet(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
         enet_packet_destroy(e.packet);
-        if (!g || (kindOf(whole) == message::poses && (!g->room || g->receiveQueueBytes > mostReceiveQueueBytes / 4))) return;      // the next ones tell as much
-        g->receiveQueueBytes += priceOf(whole);
-        g->receiveQueue.push_back(std::move(whole));
+        if (!g || (kindOf(packet) == message::poses && (!g->room || g->receiveQueueBytes > mostReceiveQueueBytes / 4))) return;      // the next ones tell as much
+        g->receiveQueueBytes += priceOf(packet);
+        g->receiveQueue.push_back(std::move(packet));
         if (g->receiveQueueBytes > mostReceiveQueueBytes) cutOff(*g, "it talks too much");
     }
     void dropSlowConsumers() { for (auto i = guests.begin(); i != guests.end();) if (guest& g = *i++; g.unacknowledged > mostUnacknowledged) cutOff(g, "it does not take what it is told"); }
@@ -399,8 +399,8 @@ struct roomServer::inner {
 
 roomServer::roomServer(settings s) : inner_(std::make_unique<inner>()) {
     inner_->config = std::move(s);
-    static constexpr ENetCallbacks clean{[](std::size_t size) { return std::calloc(1, size); }, std::free, std::abort};    // what pieces leave out is told to nobody
-    if (enet_initialize_with_callbacks(ENET_VERSION, &clean)) {
+    static constexpr ENetCallbacks zeroingAllocator{[](std::size_t size) { return std::calloc(1, size); }, std::free, std::abort};    // what pieces leave out is told to nobody
+    if (enet_initialize_with_callbacks(ENET_VERSION, &zeroingAllocator)) {
         logError("the network cannot be used");
         return;
     }
@@ -412,9 +412,9 @@ roomServer::roomServer(settings s) : inner_(std::make_unique<inner>()) {
         return;
     }
     // One without bytes, or larger than ENet reads, would end its round, and all others' wait.
-    static sock_filter sizes[]{BPF_STMT(BPF_LD | BPF_W | BPF_LEN, 0), BPF_JUMP(BPF_JMP | BPF_JGT | BPF_K, 8, 0, 1),
+    static sock_filter sizeFilter[]{BPF_STMT(BPF_LD | BPF_W | BPF_LEN, 0), BPF_JUMP(BPF_JMP | BPF_JGT | BPF_K, 8, 0, 1),
         BPF_JUMP(BPF_JMP | BPF_JGT | BPF_K, 2000, 0, 1), BPF_STMT(BPF_RET | BPF_K, 0), BPF_STMT(BPF_RET | BPF_K, 4096)};
-    const sock_fprog filter{std::size(sizes), sizes};
+    const sock_fprog filter{std::size(sizeFilter), sizeFilter};
     setsockopt(inner_->host->socket, SOL_SOCKET, SO_ATTACH_FILTER, &filter, sizeof filter);
     inner_->host->maximumPacketSize = largestMessage * 4;    // what is a little too large is told its sender
     inner_->host->maximumWaitingData = largestMessage * 16;
@@ -431,8 +431,8 @@ void roomServer::serve(int milliseconds) {
     inner_->host->intercept = [](ENetHost* host, ENetEvent*) { return serving->admit(datagram(*host)) ? 0 : 1; };
     for (ENetPeer* p = inner_->host->peers; p != inner_->host->peers + inner_->host->peerCount; ++p) if (p->state != ENET_PEER_STATE_DISCONNECTED) tuneRetransmission(*p);
     ENetEvent e;
-    int most = 1000;                          // a flood does not keep it from the rest
-    for (int wait = milliseconds; most-- && enet_host_service(inner_->host, &e, static_cast<enet_uint32>(wait)) > 0; wait = 0) inner_->processEvent(e);
+    int eventsLeft = 1000;                          // a flood does not keep it from the rest
+    for (int wait = milliseconds; eventsLeft-- && enet_host_service(inner_->host, &e, static_cast<enet_uint32>(wait)) > 0; wait = 0) inner_->processEvent(e);
     inner_->processQueues();
     inner_->passPosesOn();
     inner_->letWaitersIn();
@@ -441,8 +441,8 @@ void roomServer::serve(int milliseconds) {
     std::erase_if(inner_->limitsByAddress, [](const auto& a) { return a.second.bytes.isFull() && a.second.creations.isFull() && a.second.joinBytes.isFull(); });
     enet_host_flush(inner_->host);
 }
-bool roomServer::isDone() const { return !inner_->host || (inner_->config.forThisMachine && inner_->guests.empty() && seconds() - inner_->emptySince > 30); }
-double roomServer::time() const { return seconds() - inner_->began; }
+bool roomServer::isDone() const { return !inner_->host || (inner_->config.forThisMachine && inner_->guests.empty() && steadySeconds() - inner_->emptySince > 30); }
+double roomServer::time() const { return steadySeconds() - inner_->began; }
 int roomServer::guests() const { return static_cast<int>(inner_->guests.size()); }
 int roomServer::objects() const {
     std::size_t count = 0;

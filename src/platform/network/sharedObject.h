@@ -17,7 +17,7 @@ public:
 
     bool isMine() const;
     /// Calls one of them in the games of all players in the room, this one included; at once where nobody else is there.
-    void callEverywhere(const std::string& operation, const argument& with);
+    void callEverywhere(const std::string& operation, const argument& value);
     void callEverywhere(const std::string& operation) { callEverywhere(operation, {}); }
 
 protected:

@@ -8,8 +8,8 @@
 #include <BulletCollision/CollisionShapes/btTriangleShape.h>
 #include <LinearMath/btTransformUtil.h>
 
-static const placedCollider* colliderOf(const btCollisionShape* s) { return static_cast<const placedCollider*>(s->getUserPointer()); }
-static const placedCollider* colliderOf(const btCollisionObjectWrapper* w) {
+static const physicsCollider* colliderOf(const btCollisionShape* s) { return static_cast<const physicsCollider*>(s->getUserPointer()); }
+static const physicsCollider* colliderOf(const btCollisionObjectWrapper* w) {
     while (w && !colliderOf(w->getCollisionShape())) w = w->m_parent;  // a triangle knows only its mesh
     return w ? colliderOf(w->getCollisionShape()) : nullptr;
 }
@@ -21,28 +21,28 @@ static bool mayCollide(const btCollisionShape* a, const btCollisionShape* b) {
         for (int i = 0; i < parts.getNumChildShapes(); ++i) if (mayCollide(b, parts.getChildShape(i))) return true;
         return false;
     }
-    const placedCollider *one = colliderOf(a), *other = colliderOf(b);
+    const physicsCollider *one = colliderOf(a), *other = colliderOf(b);
     return !one || !other || !physicsSystem::ignores(one->owner, other->owner);
 }
 
-static void setSurface(btManifoldPoint& p, const placedCollider& a, const placedCollider& b) {
-    static const frictionMaterial ordinary;
+static void setContactMaterial(btManifoldPoint& p, const physicsCollider& a, const physicsCollider& b) {
+    static const frictionMaterial defaultMaterial;
     const frictionMaterial *one = a.owner.material().get(), *other = b.owner.material().get();
-    if (!one) one = &ordinary;
-    if (!other) other = &ordinary;
+    if (!one) one = &defaultMaterial;
+    if (!other) other = &defaultMaterial;
     p.m_combinedFriction = std::sqrt(std::max(0.f, one->friction) * std::max(0.f, other->friction));  // none wins over any
     p.m_combinedRestitution = std::max(one->bounciness, other->bounciness);
 }
 /// Each contact gets the friction of the two colliders and remembers who they are.
-static bool contactAdded(btManifoldPoint& p, const btCollisionObjectWrapper* a, int, int, const btCollisionObjectWrapper* b, int part, int triangle) {
-    const placedCollider *one = colliderOf(a), *other = colliderOf(b);
+static bool onContactAdded(btManifoldPoint& p, const btCollisionObjectWrapper* a, int, int, const btCollisionObjectWrapper* b, int part, int triangle) {
+    const physicsCollider *one = colliderOf(a), *other = colliderOf(b);
     if (!one || !other) return false;
-    setSurface(p, *one, *other);
-    const btManifoldPoint met = p;
+    setContactMaterial(p, *one, *other);
+    const btManifoldPoint unadjusted = p;
     btAdjustInternalEdgeContacts(p, b, a, part, triangle);
     // Who would be deep in the surface that he shall stand on touches its rim from beside.
     const btVector3 up = p.m_normalWorldOnB;
-    if (one->isConvex() && up.dot(p.getPositionWorldOnB() - one->convexShape.support(-up)) + one->convexShape.radius > 0.2f) p = met;
+    if (one->isConvex() && up.dot(p.getPositionWorldOnB() - one->convexShape.support(-up)) + one->convexShape.radius > 0.2f) p = unadjusted;
     p.m_index0 = one->number;
     p.m_index1 = other->number;
     return true;
@@ -52,20 +52,20 @@ static bool contactAdded(btManifoldPoint& p, const btCollisionObjectWrapper* a, 
 /// corner touches the triangle through which it went. What is past its edge, or far below it, came another way.
 void bulletWorld::polyhedronTriangleAlgorithm::processCollision(const btCollisionObjectWrapper* thing, const btCollisionObjectWrapper* ground, const btDispatcherInfo& info, btManifoldResult* result) {
     const auto& shape = *static_cast<const btPolyhedralConvexShape*>(thing->getCollisionShape());
-    const btTransform &place = thing->getWorldTransform(), &under = ground->getWorldTransform();
+    const btTransform &thingPose = thing->getWorldTransform(), &groundPose = ground->getWorldTransform();
     const btVector3* vertices = static_cast<const btTriangleShape*>(ground->getCollisionShape())->m_vertices1;
-    const btVector3 a = under * vertices[0], b = under * vertices[1], c = under * vertices[2], up = (b - a).cross(c - a).safeNormalize(), middle = place.getOrigin();
-    const float above = (middle - a).dot(up);
+    const btVector3 a = groundPose * vertices[0], b = groundPose * vertices[1], c = groundPose * vertices[2], up = (b - a).cross(c - a).safeNormalize(), middle = thingPose.getOrigin();
+    const float middleHeight = (middle - a).dot(up);
     bool hasContact = false;
-    if (above > 0) for (int i = 0; i < shape.getNumVertices(); ++i) {
+    if (middleHeight > 0) for (int i = 0; i < shape.getNumVertices(); ++i) {
         btVector3 corner;
         shape.getVertex(i, corner);
-        corner = place * corner;
-        constexpr float deepest = 0.5f;        // with less, what lands hard would stay in the ground
-        const float height = (corner - a).dot(up), sunk = std::max(-height, 0.f);
-        const btVector3 entry = corner.lerp(middle, sunk / (above + sunk));
+        corner = thingPose * corner;
+        constexpr float maxDepth = 0.5f;        // with less, what lands hard would stay in the ground
+        const float height = (corner - a).dot(up), depth = std::max(-height, 0.f);
+        const btVector3 entry = corner.lerp(middle, depth / (middleHeight + depth));
         const auto isWithin = [&](const btVector3& from, const btVector3& to) { return (to - from).cross(entry - from).dot(up) >= 0; };
-        const bool isNear = height <= shapeMargin && sunk <= deepest;
+        const bool isNear = height <= shapeMargin && depth <= maxDepth;
         if (!isNear || !isWithin(a, b) || !isWithin(b, c) || !isWithin(c, a)) continue;
         result->addContactPoint(up, corner - up * height, height);
         hasContact = true;
@@ -74,17 +74,17 @@ void bulletWorld::polyhedronTriangleAlgorithm::processCollision(const btCollisio
 }
 
 /// Room for as many pairs at once as a crowded place has: 1 MB instead of 5, and it is touched at each start. More come from the heap.
-static btDefaultCollisionConstructionInfo roomForPairs() {
+static btDefaultCollisionConstructionInfo poolSettings() {
     btDefaultCollisionConstructionInfo info;
     info.m_defaultMaxPersistentManifoldPoolSize = info.m_defaultMaxCollisionAlgorithmPoolSize = 1024;
     return info;
 }
-bulletWorld::bulletWorld() : configuration_(roomForPairs()) {
-    gContactAddedCallback = contactAdded;
+bulletWorld::bulletWorld() : configuration_(poolSettings()) {
+    gContactAddedCallback = onContactAdded;
     gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = mayCollide;
     simulation.setForceUpdateAllAabbs(false);
     simulation.setGravity({0, 0, 0});
-    for (const int kind : {BOX_SHAPE_PROXYTYPE, CONVEX_HULL_SHAPE_PROXYTYPE}) dispatcher_.registerCollisionCreateFunc(kind, TRIANGLE_SHAPE_PROXYTYPE, &polyhedronTriangle_);
+    for (const int kind : {BOX_SHAPE_PROXYTYPE, CONVEX_HULL_SHAPE_PROXYTYPE}) dispatcher_.registerCollisionCreateFunc(kind, TRIANGLE_SHAPE_PROXYTYPE, &polyhedronTriangleFactory_);
     simulation.getSolverInfo().m_solverMode |= SOLVER_USE_2_FRICTION_DIRECTIONS;  // towers stand straight
 }
 
@@ -96,41 +96,41 @@ bulletWorld::~bulletWorld() {
         pairs.removeOverlappingPair(last.m_pProxy0, last.m_pProxy1, &dispatcher_);
     }
 }
-void bulletWorld::refreshSurfaces() { simulation.eachContact(true, setSurface); }
+void bulletWorld::refreshContactMaterials() { simulation.eachContact(true, setContactMaterial); }
 
-constexpr float noticeable = 0.001f;
+constexpr float contactTolerance = 0.001f;
 
 /// Where plates meet, one's end lies below the other's surface. Who sinks into that a little meets an end that nobody can
 /// see, and it would stop him dead. A wall that stands in a floor goes on above it: that one counts.
-static bool isGhostCollision(const btVector3& point, const btVector3& outward, const placedCollider& other, const placedCollider& moving) {
-    const btVector3 before = point + outward * noticeable, from = moving.pose.getOrigin(), way = before - from;
-    const float length = way.length();
-    if (length < noticeable) return false;
-    bool hidden = false;
-    physicsSystem::get().tree().inBox(layerMask::all, before, before, [&](const placedCollider& cover) {
+static bool isGhostCollision(const btVector3& point, const btVector3& outward, const physicsCollider& other, const physicsCollider& moving) {
+    const btVector3 outside = point + outward * contactTolerance, from = moving.pose.getOrigin(), path = outside - from;
+    const float length = path.length();
+    if (length < contactTolerance) return false;
+    bool isHidden = false;
+    physicsSystem::get().tree().eachInBox(layerMask::all, outside, outside, [&](const physicsCollider& cover) {
         const bool isPlate = !cover.isTrigger && cover.isConvex() && !cover.attachedBody->isDynamic() && !physicsSystem::ignores(cover.owner, moving.owner);
-        if (hidden || &cover == &other || !isPlate || !cover.touches(convex::ball(before, 0))) return;
-        btVector3 up;
-        const float at = cover.castRay(from, way / length, length, up);
-        if (at < 0) return;
-        const float depth = up.dot(way) * (at / length - 1);
-        const btVector3 along = up - outward * up.dot(outward);  // on the end, out of the cover
+        if (isHidden || &cover == &other || !isPlate || !cover.touches(convex::ball(outside, 0))) return;
+        btVector3 coverNormal;
+        const float entry = cover.castRay(from, path / length, length, coverNormal);
+        if (entry < 0) return;
+        const float depth = coverNormal.dot(path) * (entry / length - 1);
+        const btVector3 along = coverNormal - outward * coverNormal.dot(outward);  // on the end, out of the cover
         constexpr float steep = 0.25f;        // what is flatter pushes the same way as the cover
-        const float rise = along.length2(), reach = depth + noticeable;
-        btVector3 face;
-        hidden = rise > steep && (other.castRay(point + along * (reach / rise) + outward * reach, -outward, 2 * reach, face) < 0 || face.dot(outward) < 0.7f);
+        const float rise = along.length2(), reach = depth + contactTolerance;
+        btVector3 faceNormal;
+        isHidden = rise > steep && (other.castRay(point + along * (reach / rise) + outward * reach, -outward, 2 * reach, faceNormal) < 0 || faceNormal.dot(outward) < 0.7f);
     });
-    return hidden;
+    return isHidden;
 }
 
 /// A contact keeps its place on the body. What is round rolls away from it, and would be driven on for ever. On a hillside
 /// thin rods stay, barrels and balls do not.
-static void rollOn(btManifoldPoint& p, const placedCollider& round, const btVector3& normal, btVector3& point, btVector3& inBody) {
-    const physicsBody& s = *round.attachedBody;
+static void moveRollingContact(btManifoldPoint& p, const physicsCollider& round, const btVector3& normal, btVector3& point, btVector3& localPoint) {
+    const physicsBody& body = *round.attachedBody;
     const bool isRound = round.isConvex() && round.convexShape.radius > 0;
-    if (!isRound || !s.joints.empty() || s.bullet.getInvInertiaDiagLocal().isZero()) return;
+    if (!isRound || !body.joints.empty() || body.bullet.getInvInertiaDiagLocal().isZero()) return;
     point = round.convexShape.nearest(point) - normal * round.convexShape.radius;
-    inBody = s.bullet.getWorldTransform().invXform(point);
+    localPoint = body.bullet.getWorldTransform().invXform(point);
     p.setDistance((p.getPositionWorldOnA() - p.getPositionWorldOnB()).dot(p.m_normalWorldOnB));
     if (!round.convexShape.isBall()) p.m_combinedRollingFriction = 0.01f;
 }
@@ -142,18 +142,18 @@ static void shareSleepingThresholds(physicsBody& a, physicsBody& b) { if (a.isLi
 /// That is wrong for who glides over the edge between two tiles of a floor: it never would arrive. So where it would be is looked at.
 void bulletWorld::dynamicsWorld::solveConstraints(btContactSolverInfo& info) {
     eachManifold(false, [](const btPersistentManifold& m) { shareSleepingThresholds(physicsBody::of(m.getBody0()), physicsBody::of(m.getBody1())); });
-    eachContact(false, [&](btManifoldPoint& p, const placedCollider& a, const placedCollider& b) {
-        rollOn(p, a, p.m_normalWorldOnB, p.m_positionWorldOnA, p.m_localPointA);
-        rollOn(p, b, -p.m_normalWorldOnB, p.m_positionWorldOnB, p.m_localPointB);
-        const btVector3 way = (a.attachedBody->bullet.getLinearVelocity() - b.attachedBody->bullet.getLinearVelocity()) * info.m_timeStep;
-        if (-p.m_normalWorldOnB.dot(way) <= std::max(p.getDistance(), noticeable)) return;
+    eachContact(false, [&](btManifoldPoint& p, const physicsCollider& a, const physicsCollider& b) {
+        moveRollingContact(p, a, p.m_normalWorldOnB, p.m_positionWorldOnA, p.m_localPointA);
+        moveRollingContact(p, b, -p.m_normalWorldOnB, p.m_positionWorldOnB, p.m_localPointB);
+        const btVector3 relativeMotion = (a.attachedBody->bullet.getLinearVelocity() - b.attachedBody->bullet.getLinearVelocity()) * info.m_timeStep;
+        if (-p.m_normalWorldOnB.dot(relativeMotion) <= std::max(p.getDistance(), contactTolerance)) return;
         if (!b.attachedBody->isDynamic() && isGhostCollision(p.getPositionWorldOnB(), p.m_normalWorldOnB, b, a)) return p.setDistance(1);
         if (!a.attachedBody->isDynamic() && isGhostCollision(p.getPositionWorldOnA(), -p.m_normalWorldOnB, a, b)) return p.setDistance(1);
-        const placedCollider &moving = a.isConvex() ? a : b, &other = a.isConvex() ? b : a;
-        if (p.getDistance() < noticeable || !moving.isConvex()) return;
-        convex there = moving.convexShape.movedBy(&moving == &a ? way : -way);
-        there.radius -= noticeable;
-        if (!other.touches(there)) p.setDistance(1);
+        const physicsCollider &moving = a.isConvex() ? a : b, &other = a.isConvex() ? b : a;
+        if (p.getDistance() < contactTolerance || !moving.isConvex()) return;
+        convex moved = moving.convexShape.movedBy(&moving == &a ? relativeMotion : -relativeMotion);
+        moved.radius -= contactTolerance;
+        if (!other.touches(moved)) p.setDistance(1);
     });
     btDiscreteDynamicsWorld::solveConstraints(info);
     collectAwake();                              // contacts have woken more
@@ -162,22 +162,22 @@ void bulletWorld::dynamicsWorld::solveConstraints(btContactSolverInfo& info) {
 /// Also those that fell asleep in this step: their forces and velocities end with it.
 void bulletWorld::dynamicsWorld::collectAwake() {
     m_nonStaticRigidBodies.resize(0);
-    for (int i = 0; i < all_.size(); ++i) if (physicsBody::of(all_[i]).isAwake()) m_nonStaticRigidBodies.push_back(all_[i]);
+    for (int i = 0; i < nonStatic_.size(); ++i) if (physicsBody::of(nonStatic_[i]).isAwake()) m_nonStaticRigidBodies.push_back(nonStatic_[i]);
 }
 void bulletWorld::dynamicsWorld::advance(btScalar step) {
     const auto isBefore = [](const btRigidBody* a, const btRigidBody* b) { return a->getWorldArrayIndex() < b->getWorldArrayIndex(); };
-    all_.copyFromArray(m_nonStaticRigidBodies);
-    all_.quickSort(isBefore);
+    nonStatic_.copyFromArray(m_nonStaticRigidBodies);
+    nonStatic_.quickSort(isBefore);
     collectAwake();
     stepSimulation(step, 0);
-    m_nonStaticRigidBodies.copyFromArray(all_);
+    m_nonStaticRigidBodies.copyFromArray(nonStatic_);
 }
-void bulletWorld::dynamicsWorld::updateAabbs() { for (int i = 0; i < all_.size(); ++i) if (all_[i]->isActive()) updateSingleAabb(all_[i]); }
+void bulletWorld::dynamicsWorld::updateAabbs() { for (int i = 0; i < nonStatic_.size(); ++i) if (nonStatic_[i]->isActive()) updateSingleAabb(nonStatic_[i]); }
 /// What btDiscreteDynamicsWorld does here in Bullet 3.24, its btSimulationIslandManager's updateActivationState and
 /// storeIslandActivationState included, but only for what forces may move.
 void bulletWorld::dynamicsWorld::calculateSimulationIslands() {
     dynamic_.clear();
-    for (int i = 0; i < all_.size(); ++i) if (!all_[i]->isStaticOrKinematicObject()) dynamic_.push_back(all_[i]);
+    for (int i = 0; i < nonStatic_.size(); ++i) if (!nonStatic_[i]->isStaticOrKinematicObject()) dynamic_.push_back(nonStatic_[i]);
     const int count = static_cast<int>(dynamic_.size());
     for (int i = 0; i < count; ++i) dynamic_[i]->setIslandTag(i);
     btUnionFind& islands = m_islandManager->getUnionFind();
@@ -196,9 +196,9 @@ void bulletWorld::dynamicsWorld::calculateSimulationIslands() {
 /// What hangs stiff on a free body goes along with it, and would drive it on for ever.
 static bool areAttached(const btCollisionObject* a, const btCollisionObject* b) {
     if (a->isKinematicObject() == b->isKinematicObject()) return false;
-    const physicsBody* s = &physicsBody::of(a->isKinematicObject() ? a : b);
-    while (s && !s->isDynamic()) s = s->parentBody;
-    return s == &physicsBody::of(a->isKinematicObject() ? b : a);
+    const physicsBody* body = &physicsBody::of(a->isKinematicObject() ? a : b);
+    while (body && !body->isDynamic()) body = body->parentBody;
+    return body == &physicsBody::of(a->isKinematicObject() ? b : a);
 }
 bool bulletWorld::dispatcher::needsCollision(const btCollisionObject* a, const btCollisionObject* b) {
     return btCollisionDispatcher::needsCollision(a, b) && !areAttached(a, b) && mayCollide(a->getCollisionShape(), b->getCollisionShape());
@@ -208,44 +208,44 @@ bool bulletWorld::dispatcher::needsCollision(const btCollisionObject* a, const b
 void bulletWorld::dynamicsWorld::integrateTransforms(btScalar step) {
     for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
         btRigidBody& b = *m_nonStaticRigidBodies[i];
-        const physicsBody& s = physicsBody::of(&b);
-        if (!s.isDynamic() || !s.wasAwake) continue;
-        b.setLinearVelocity(b.getLinearVelocity() - s.kinematicVelocity.linear);
-        b.setAngularVelocity(b.getAngularVelocity() - s.kinematicVelocity.angular);
+        const physicsBody& body = physicsBody::of(&b);
+        if (!body.isDynamic() || !body.wasAwake) continue;
+        b.setLinearVelocity(b.getLinearVelocity() - body.kinematicVelocity.linear);
+        b.setAngularVelocity(b.getAngularVelocity() - body.kinematicVelocity.angular);
     }
     btDiscreteDynamicsWorld::integrateTransforms(step);
-    turnStopped(step);
-    keepOutOfHollowGround();
+    rotateStoppedBodies(step);
+    preventMeshTunneling();
 }
 /// What Bullet stops, since it would pass through something in one step, turns nevertheless: a plank that lands flat would
 /// stay in the ground.
-void bulletWorld::dynamicsWorld::turnStopped(btScalar step) {
+void bulletWorld::dynamicsWorld::rotateStoppedBodies(btScalar step) {
     for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
         btRigidBody& b = *m_nonStaticRigidBodies[i];
-        const physicsBody& s = physicsBody::of(&b);
-        if (b.getHitFraction() != 0 || !s.joints.empty()) continue;
-        btTransform whole;
-        btTransformUtil::integrateTransform(s.currentPose * s.centerOfMassFrame, b.getLinearVelocity(), b.getAngularVelocity(), step, whole);
-        b.getWorldTransform().setBasis(whole.getBasis());
+        const physicsBody& body = physicsBody::of(&b);
+        if (b.getHitFraction() != 0 || !body.joints.empty()) continue;
+        btTransform fullStep;
+        btTransformUtil::integrateTransform(body.currentPose * body.centerOfMassFrame, b.getLinearVelocity(), b.getAngularVelocity(), step, fullStep);
+        b.getWorldTransform().setBasis(fullStep.getBasis());
     }
 }
 /// The middle of a thing passes through no hollow ground, however slowly it sinks. Its weight may lie below it, as a car's does.
-static void keepOut(physicsBody& s, const placedCollider& ground) {
-    if (!s.isDynamic() || s.owner->freezeRotation) return;
+static void preventTunneling(physicsBody& body, const physicsCollider& ground) {
+    if (!body.isDynamic() || body.owner->freezeRotation) return;
     btVector3 low, high;
-    s.bullet.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high);
-    btTransform& place = s.bullet.getWorldTransform();
-    const btVector3 middle = (low + high) * 0.5f, from = s.currentPose * (s.centerOfMassFrame * middle), way = place * middle - from;
-    const float far = way.length();
-    if (far == 0) return;
-    gap there;
-    bool touching;
-    const float at = ground.castShape(convex::ball(from, s.bullet.getCcdSweptSphereRadius()), way / far, far, there, touching);
-    if (at >= 0) place.setOrigin(place.getOrigin() + way * (at / far - 1));
+    body.bullet.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high);
+    btTransform& pose = body.bullet.getWorldTransform();
+    const btVector3 middle = (low + high) * 0.5f, from = body.currentPose * (body.centerOfMassFrame * middle), motion = pose * middle - from;
+    const float length = motion.length();
+    if (length == 0) return;
+    gap hit;
+    bool touchesAtStart;
+    const float hitDistance = ground.castShape(convex::ball(from, body.bullet.getCcdSweptSphereRadius()), motion / length, length, hit, touchesAtStart);
+    if (hitDistance >= 0) pose.setOrigin(pose.getOrigin() + motion * (hitDistance / length - 1));
 }
-void bulletWorld::dynamicsWorld::keepOutOfHollowGround() {
+void bulletWorld::dynamicsWorld::preventMeshTunneling() {
     eachManifold(false, [](const btPersistentManifold& m) {
         const btCollisionObject* both[] = {m.getBody0(), m.getBody1()};
-        for (const int k : {0, 1}) if (const auto* ground = colliderOf(both[k]->getCollisionShape()); ground && !ground->isConvex()) keepOut(physicsBody::of(both[1 - k]), *ground);
+        for (const int k : {0, 1}) if (const auto* ground = colliderOf(both[k]->getCollisionShape()); ground && !ground->isConvex()) preventTunneling(physicsBody::of(both[1 - k]), *ground);
     });
 }

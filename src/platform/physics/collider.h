@@ -5,7 +5,7 @@
 class frictionMaterial;
 class rigidBody;
 class colliderShape;
-class placedCollider;
+class physicsCollider;
 
 /// The solid shape of a thing, or with `isTrigger` a zone that only notices who is in it. It belongs to the nearest
 /// rigidBody on its object or above it; without one it stands still and others bump into it.
@@ -21,8 +21,8 @@ public:
     bounds box() const;                       ///< Around it, in the world.
     /// 0 while it is switched off, else another number each time that it was switched on: contacts from before that count
     /// no longer, though nobody was told.
-    int generation() const { return placed_ ? generation_ : 0; }
-    static bool pollChanges(int& since);    ///< Whether any `generation` has changed since the last call with this number, 0 at first.
+    int generation() const { return physicsCollider_ ? generation_ : 0; }
+    static bool pollChanges(int& lastSeen);    ///< Whether any `generation` has changed since the last call with this number, 0 at first.
     bool wasDisabledAlone() const { return wasDisabledAlone_; }      ///< When it was last switched off its object stayed, with all that this one does.
     bool hasBeenSimulated() const;                   ///< A whole step has passed since then, so whoever it touches knows.
     bool touches(ref<collider> other) const;  ///< One is a trigger and notices the other now, told or not yet.
@@ -32,7 +32,7 @@ public:
 protected:
     void switchedOn() override;
     void switchedOff() override;
-    void shapeChanged();                      ///< After a change of what `describe` reads.
+    void markShapeDirty();                      ///< After a change of what `describe` reads.
 
 private:
     friend class colliderShape;
@@ -41,6 +41,6 @@ private:
     int generation_ = 0;
     bool wasDisabledAlone_ = false;
     std::uint64_t placedInStep_ = 0;              // the step
-    placedCollider* placed_ = nullptr;        // in the physics; none while switched off
+    physicsCollider* physicsCollider_ = nullptr;        // in the physics; none while switched off
     std::vector<ref<collider>> ignored_;      // which ignore it too
 };

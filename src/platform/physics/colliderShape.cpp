@@ -16,7 +16,7 @@ colliderShape::colliderShape(const collider& c, vector3 s) : scale(s) {
     halfSize = scaled(halfSize, size);
     if (kind == kinds::sphere) radius *= std::max({size.x, size.y, size.z});
     if (kind == kinds::capsule) {
-        const vector3 along = turn * vector3::up;
+        const vector3 along = orientation * vector3::up;
         const float lengthwise = std::fabs(along.x) > 0.5f ? size.x : std::fabs(along.z) > 0.5f ? size.z : size.y;
         const float across = std::fabs(along.x) > 0.5f ? std::max(size.y, size.z) : std::fabs(along.z) > 0.5f ? std::max(size.x, size.y) : std::max(size.x, size.z);
         const float half = (halfLength + radius) * lengthwise;
@@ -27,7 +27,7 @@ colliderShape::colliderShape(const collider& c, vector3 s) : scale(s) {
     for (float* half : {&halfSize.x, &halfSize.y, &halfSize.z}) *half = std::max(*half, thinnest);
 }
 bool colliderShape::isValid() const {
-    const bounds b = box();
+    const bounds b = localBounds();
     return length(center) + length(b.center) + length(b.halfSize) < worldLimit;
 }
 
@@ -87,14 +87,14 @@ std::unique_ptr<btCollisionShape> colliderShape::build() const {
     }
 }
 
-bounds colliderShape::box() const {
+bounds colliderShape::localBounds() const {
     switch (kind) {
     case kinds::sphere: return {{}, {radius, radius, radius}};
     case kinds::capsule: return {{}, {radius, radius + halfLength, radius}};
     case kinds::mesh: {
-        if (!collisionMesh || collisionMesh->corners.empty()) return {};
-        bounds b{scaled(collisionMesh->corners[0], scale), {}};
-        for (vector3 c : collisionMesh->corners) b.include(scaled(c, scale));
+        if (!collisionMesh || collisionMesh->vertices.empty()) return {};
+        bounds b{scaled(collisionMesh->vertices[0], scale), {}};
+        for (vector3 c : collisionMesh->vertices) b.include(scaled(c, scale));
         return b;
     }
     default: return {{}, halfSize};
@@ -103,6 +103,6 @@ bounds colliderShape::box() const {
 float colliderShape::volume() const {
     if (kind == kinds::sphere) return 4.f / 3 * pi * radius * radius * radius;
     if (kind == kinds::capsule) return pi * radius * radius * (4.f / 3 * radius + 2 * halfLength);
-    const vector3 h = box().halfSize;
+    const vector3 h = localBounds().halfSize;
     return std::max(8 * h.x * h.y * h.z, 1e-9f);
 }

@@ -1,32 +1,32 @@
 #include "platform/physics/inside/colliderTree.h"
 #include "platform/physics/inside/physicsSystem.h"
 
-void colliderTree::put(placedCollider& c) {
+void colliderTree::put(physicsCollider& c) {
     btVector3 low, high;
     c.shape->getAabb(c.pose, low, high);
     if (c.leaf) tree_.setAabb(c.leaf, low, high, nullptr);
     else c.leaf = tree_.createProxy(low, high, 0, &c, btBroadphaseProxy::AllFilter, btBroadphaseProxy::AllFilter, nullptr);
-    if (c.object.layer() == unseenByRays) return hide(c);
+    if (c.object.layer() == ignoreRaycastLayer) return removeFromRayTree(c);
     btDbvtVolume box = btDbvtVolume::FromMM(low, high);
-    constexpr float room = 0.1f;                  // in which it moves without being sorted in again
-    if (c.rayLeaf) rayTree_.update(c.rayLeaf, box, room);
-    else c.rayLeaf = rayTree_.insert(box, static_cast<btDbvtProxy*>(c.leaf)), ++unsorted_;
+    constexpr float margin = 0.1f;                  // in which it moves without being sorted in again
+    if (c.rayLeaf) rayTree_.update(c.rayLeaf, box, margin);
+    else c.rayLeaf = rayTree_.insert(box, static_cast<btDbvtProxy*>(c.leaf)), ++insertedSinceRebuild_;
 }
-void colliderTree::hide(placedCollider& c) {
+void colliderTree::removeFromRayTree(physicsCollider& c) {
     if (c.rayLeaf) rayTree_.remove(std::exchange(c.rayLeaf, nullptr));
 }
-void colliderTree::remove(placedCollider& c) {
-    hide(c);
+void colliderTree::remove(physicsCollider& c) {
+    removeFromRayTree(c);
     if (c.leaf) tree_.destroyProxy(std::exchange(c.leaf, nullptr), nullptr);
 }
-bool colliderTree::areNear(const placedCollider& a, const placedCollider& b) {
-    const auto box = [](const placedCollider& c) -> const btDbvtVolume& { return static_cast<btDbvtProxy*>(c.leaf)->leaf->volume; };
+bool colliderTree::areNear(const physicsCollider& a, const physicsCollider& b) {
+    const auto box = [](const physicsCollider& c) -> const btDbvtVolume& { return static_cast<btDbvtProxy*>(c.leaf)->leaf->volume; };
     return a.leaf && b.leaf && Intersect(box(a), box(b));
 }
 /// Whoever was placed first hears first, whichever of them moved.
 btBroadphasePair* colliderTree::addOverlappingPair(btBroadphaseProxy* one, btBroadphaseProxy* other) {
     if (one->m_uniqueId > other->m_uniqueId) std::swap(one, other);
-    auto &a = *static_cast<placedCollider*>(one->m_clientObject), &b = *static_cast<placedCollider*>(other->m_clientObject);
+    auto &a = *static_cast<physicsCollider*>(one->m_clientObject), &b = *static_cast<physicsCollider*>(other->m_clientObject);
     if (physicsSystem::canNotice(a, b)) pairs_.findOrCreate(colliderPair::overlap, a, b);
     return nullptr;
 }

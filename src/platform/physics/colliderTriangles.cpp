@@ -1,4 +1,4 @@
-#include "platform/physics/inside/placedCollider.h"
+#include "platform/physics/inside/physicsCollider.h"
 
 // A collider as triangles, for whoever needs its surface. Round ones get a few flat sides.
 
@@ -23,15 +23,15 @@ static void addCapsule(const btTransform& place, float radius, float halfLength,
         }
 }
 
-void placedCollider::addTriangles(const btVector3& low, const btVector3& high, std::vector<vector3>& out) const {
-    switch (form.kind) {
-    case colliderShape::kinds::box: return addBox(pose, toBullet(form.halfSize), out);
+void physicsCollider::addTriangles(const btVector3& low, const btVector3& high, std::vector<vector3>& out) const {
+    switch (geometry.kind) {
+    case colliderShape::kinds::box: return addBox(pose, toBullet(geometry.halfSize), out);
     case colliderShape::kinds::sphere:
-    case colliderShape::kinds::capsule: return addCapsule(pose, form.radius, form.halfLength, out);
+    case colliderShape::kinds::capsule: return addCapsule(pose, geometry.radius, geometry.halfLength, out);
     default: break;
     }
     if (isConvex()) {
-        for (const int i : form.collisionMesh->triangles) out.push_back(fromBullet(pose * toBullet(scaled(form.collisionMesh->corners[i], form.scale))));
+        for (const int i : geometry.collisionMesh->triangles) out.push_back(fromBullet(pose * toBullet(scaled(geometry.collisionMesh->vertices[i], geometry.scale))));
         return;
     }
     struct : btTriangleCallback {

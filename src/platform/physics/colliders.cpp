@@ -14,46 +14,46 @@ void collider::switchedOn() {
     placedInStep_ = gameTime().stepCount;
     physics().enter(*this);
 }
-bool collider::pollChanges(int& since) { return std::exchange(since, lastGeneration) != lastGeneration; }
+bool collider::pollChanges(int& lastSeen) { return std::exchange(lastSeen, lastGeneration) != lastGeneration; }
 bool collider::hasBeenSimulated() const { return gameTime().stepCount - gameTime().inStep > placedInStep_; }
 void collider::switchedOff() {
     ++lastGeneration;
     wasDisabledAlone_ = !isEnabled();
     physics().leave(*this);
 }
-void collider::shapeChanged() { if (placed_) physics().reshape(*placed_); }
+void collider::markShapeDirty() { if (physicsCollider_) physics().markShapeDirty(*physicsCollider_); }
 
 void collider::setTrigger(bool state) {
     if (isTrigger == state) return;
     isTrigger.change(state);
-    if (placed_) physics().markDirty(*placed_);
+    if (physicsCollider_) physics().markDirty(*physicsCollider_);
 }
 void collider::setMaterial(ref<frictionMaterial> m) {
     if (material() == m) return;
     material.change(m);
-    if (placed_) physics().surfacesChanged();
+    if (physicsCollider_) physics().markMaterialsDirty();
 }
 void collider::ignore(ref<collider> other, bool ignored) { if (other && other != this) physics().ignore(*this, *other, ignored); }
 bool collider::touches(ref<collider> other) const {
-    if (!placed_ || !other || !other->placed_) return false;
+    if (!physicsCollider_ || !other || !other->physicsCollider_) return false;
     physics().flush();
-    const placedCollider &a = *placed_, &b = *other->placed_;
+    const physicsCollider &a = *physicsCollider_, &b = *other->physicsCollider_;
     if (!a.shape || !b.shape) return false;
     return physicsSystem::canNotice(a, b) && !physicsSystem::ignores(*this, *other) && a.touches(b);
 }
 ref<rigidBody> collider::body() const {
-    if (!placed_) return object().getAbove<rigidBody>();
-    const physicsBody* s = physics().bodyOf(*placed_);
+    if (!physicsCollider_) return object().getAbove<rigidBody>();
+    const physicsBody* s = physics().bodyOf(*physicsCollider_);
     return s ? ref<rigidBody>(s->owner) : ref<rigidBody>();
 }
 bounds collider::box() const {
-    if (placed_) physics().flush();
-    if (placed_ && placed_->shape) return placed_->box();
+    if (physicsCollider_) physics().flush();
+    if (physicsCollider_ && physicsCollider_->shape) return physicsCollider_->box();
     const transform& t = object().transform;
     const colliderShape s(*this, t.worldScale());
     if (!s.isValid()) return {t.position(), {}};
-    const bounds b = s.box();
-    const btTransform place = btTransform(toBullet(t.rotation()), toBullet(t.position())) * btTransform(toBullet(s.turn), toBullet(s.center));
+    const bounds b = s.localBounds();
+    const btTransform place = btTransform(toBullet(t.rotation()), toBullet(t.position())) * btTransform(toBullet(s.orientation), toBullet(s.center));
     btVector3 low, high;
     btTransformAabb(toBullet(b.low()), toBullet(b.high()), 0, place, low, high);
     return bounds::between(fromBullet(low), fromBullet(high));
@@ -76,29 +76,29 @@ void boxCollider::created() {
         size.change(m ? m->box().halfSize * 2 : vector3::one);
     }
 }
-void boxCollider::setCenter(vector3 c) { center.change(c); shapeChanged(); }
-void boxCollider::setSize(vector3 s) { size.change(s); shapeChanged(); }
+void boxCollider::setCenter(vector3 c) { center.change(c); markShapeDirty(); }
+void boxCollider::setSize(vector3 s) { size.change(s); markShapeDirty(); }
 void boxCollider::describe(colliderShape& s) const { s.kind = colliderShape::kinds::box; s.center = center; s.halfSize = size() * 0.5f; }
 
-void sphereCollider::setCenter(vector3 c) { center.change(c); shapeChanged(); }
-void sphereCollider::setRadius(float r) { radius.change(r); shapeChanged(); }
+void sphereCollider::setCenter(vector3 c) { center.change(c); markShapeDirty(); }
+void sphereCollider::setRadius(float r) { radius.change(r); markShapeDirty(); }
 void sphereCollider::describe(colliderShape& s) const { s.kind = colliderShape::kinds::sphere; s.center = center; s.radius = radius; }
 
-void capsuleCollider::setCenter(vector3 c) { center.change(c); shapeChanged(); }
-void capsuleCollider::setRadius(float r) { radius.change(r); shapeChanged(); }
-void capsuleCollider::setHeight(float h) { height.change(h); shapeChanged(); }
-void capsuleCollider::setAxis(axes a) { axis.change(a); shapeChanged(); }
+void capsuleCollider::setCenter(vector3 c) { center.change(c); markShapeDirty(); }
+void capsuleCollider::setRadius(float r) { radius.change(r); markShapeDirty(); }
+void capsuleCollider::setHeight(float h) { height.change(h); markShapeDirty(); }
+void capsuleCollider::setAxis(axes a) { axis.change(a); markShapeDirty(); }
 void capsuleCollider::describe(colliderShape& s) const {
     s.kind = colliderShape::kinds::capsule;
     s.center = center;
     s.radius = radius;
     s.halfLength = std::max(0.f, height * 0.5f - radius);
-    if (axis() == axes::x) s.turn = rotation::about(vector3::forward, 90);
-    if (axis() == axes::z) s.turn = rotation::about(vector3::right, 90);
+    if (axis() == axes::x) s.orientation = rotation::about(vector3::forward, 90);
+    if (axis() == axes::z) s.orientation = rotation::about(vector3::right, 90);
 }
 
-void meshCollider::setMesh(ref<::mesh> m) { mesh.change(m); shapeChanged(); }
-void meshCollider::setConvex(bool c) { convex.change(c); shapeChanged(); }
+void meshCollider::setMesh(ref<::mesh> m) { mesh.change(m); markShapeDirty(); }
+void meshCollider::setConvex(bool c) { convex.change(c); markShapeDirty(); }
 void meshCollider::describe(colliderShape& s) const {
     s.kind = colliderShape::kinds::mesh;
     s.convex = convex;
@@ -109,7 +109,7 @@ void terrainCollider::setHeights(std::vector<float> h, int c, vector3 s) {
     heights.change(std::move(h));
     columns.change(c);
     size.change(s);
-    shapeChanged();
+    markShapeDirty();
 }
 int terrainCollider::mainTextureAt(vector3 inWorld) const {
     const int all = textureCount * texelColumns > 0 ? static_cast<int>(textureWeights.size()) / textureCount : 0, rows = texelColumns > 0 ? all / texelColumns : 0;

@@ -4,19 +4,19 @@
 #include <BulletCollision/CollisionShapes/btShapeHull.h>
 #include <LinearMath/btConvexHullComputer.h>
 
-collisionMesh::collisionMesh(std::vector<vector3> c, std::vector<int> t) : corners(std::move(c)), triangles(std::move(t)) {}
+collisionMesh::collisionMesh(std::vector<vector3> c, std::vector<int> t) : vertices(std::move(c)), triangles(std::move(t)) {}
 
 shared<const collisionMesh> collisionMesh::of(const mesh& m) {
-    struct known { handle id; unsigned changes; std::weak_ptr<const collisionMesh> made; };
-    static std::unordered_map<std::uint32_t, known> all;
-    known& k = all[m.id().slot];
-    if (auto s = k.made.lock(); s && k.id == m.id() && k.changes == m.version()) return s;
-    std::vector<int> joined;
+    struct cacheEntry { handle id; unsigned version; std::weak_ptr<const collisionMesh> mesh; };
+    static std::unordered_map<std::uint32_t, cacheEntry> cache;
+    cacheEntry& k = cache[m.id().slot];
+    if (auto s = k.mesh.lock(); s && k.id == m.id() && k.version == m.version()) return s;
+    std::vector<int> indices;
     const int count = static_cast<int>(m.shape().positions.size());
     for (const auto& part : m.shape().triangles)
         for (std::size_t i = 0; i + 2 < part.size(); i += 3)
-            if (std::all_of(&part[i], &part[i] + 3, [&](int x) { return x >= 0 && x < count; })) joined.insert(joined.end(), &part[i], &part[i] + 3);
-    auto s = std::make_shared<const collisionMesh>(m.shape().positions, std::move(joined));
+            if (std::all_of(&part[i], &part[i] + 3, [&](int x) { return x >= 0 && x < count; })) indices.insert(indices.end(), &part[i], &part[i] + 3);
+    auto s = std::make_shared<const collisionMesh>(m.shape().positions, std::move(indices));
     k = {m.id(), m.version(), s};
     return s;
 }
@@ -27,20 +27,20 @@ btBvhTriangleMeshShape* collisionMesh::shape() const {
     part.m_numTriangles = static_cast<int>(triangles.size() / 3);
     part.m_triangleIndexBase = reinterpret_cast<const unsigned char*>(triangles.data());
     part.m_triangleIndexStride = 3 * sizeof(int);
-    part.m_numVertices = static_cast<int>(corners.size());
-    part.m_vertexBase = reinterpret_cast<const unsigned char*>(corners.data());
+    part.m_numVertices = static_cast<int>(vertices.size());
+    part.m_vertexBase = reinterpret_cast<const unsigned char*>(vertices.data());
     part.m_vertexStride = sizeof(vector3);
-    view_.addIndexedMesh(part);
-    shape_ = std::make_unique<btBvhTriangleMeshShape>(&view_, true);
+    meshInterface_.addIndexedMesh(part);
+    shape_ = std::make_unique<btBvhTriangleMeshShape>(&meshInterface_, true);
     shape_->setMargin(shapeMargin);
-    btGenerateInternalEdgeInfo(shape_.get(), &edges_);  // what slides over the edges between triangles must not stumble
+    btGenerateInternalEdgeInfo(shape_.get(), &edgeInfo_);  // what slides over the edges between triangles must not stumble
     return shape_.get();
 }
 
 const std::vector<btVector3>& collisionMesh::hull() const {
-    if (!hull_.empty() || corners.empty()) return hull_;
+    if (!hull_.empty() || vertices.empty()) return hull_;
     btConvexHullComputer computer;
-    computer.compute(&corners[0].x, sizeof(vector3), static_cast<int>(corners.size()), 0, 0);
+    computer.compute(&vertices[0].x, sizeof(vector3), static_cast<int>(vertices.size()), 0, 0);
     for (int i = 0; i < computer.vertices.size(); ++i) hull_.push_back(computer.vertices[i]);
     if (hull_.size() > 60) {
         btConvexHullShape full(&hull_[0].x(), static_cast<int>(hull_.size()));

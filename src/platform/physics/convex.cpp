@@ -5,35 +5,35 @@ convex::convex(std::initializer_list<btVector3> points, int count, float thickne
 convex convex::box(const btTransform& place, const btVector3& half) {
     const btMatrix3x3& m = place.getBasis();
     convex c{{m.getColumn(0) * half.x(), m.getColumn(1) * half.y(), m.getColumn(2) * half.z()}, 0, 0};
-    c.place_ = place.getOrigin();
+    c.origin_ = place.getOrigin();
     return c;
 }
 convex convex::hull(const btTransform& place, const btVector3* corners, int count, const btVector3& scale) {
     convex c{{}, -count, 0};
-    c.place_ = place.getOrigin();
-    c.turn_ = place.getBasis().scaled(scale);
+    c.origin_ = place.getOrigin();
+    c.basis_ = place.getBasis().scaled(scale);
     c.corners_ = corners;
     return c;
 }
 
 btVector3 convex::middle() const {
-    if (count_ <= 0) return place_;
+    if (count_ <= 0) return origin_;
     btVector3 sum = points_[0];
     for (int i = 1; i < count_; ++i) sum += points_[i];
     return sum / static_cast<float>(count_);
 }
 btVector3 convex::support(const btVector3& d) const {
     if (count_ == 0) {
-        btVector3 p = place_;
+        btVector3 p = origin_;
         for (const btVector3& axis : points_) p += axis.dot(d) < 0 ? -axis : axis;
         return p;
     }
-    const btVector3 local = count_ < 0 ? d * turn_ : d;
+    const btVector3 local = count_ < 0 ? d * basis_ : d;
     const btVector3* points = count_ < 0 ? corners_ : points_;
     int best = 0;
     float most = points[0].dot(local);
     for (int i = 1; i < std::abs(count_); ++i) if (const float f = points[i].dot(local); f > most) most = f, best = i;
-    return count_ < 0 ? place_ + turn_ * points[best] : points[best];
+    return count_ < 0 ? origin_ + basis_ * points[best] : points[best];
 }
 void convex::getAabb(btVector3& low, btVector3& high) const {
     for (int i = 0; i < 3; ++i) {
@@ -46,20 +46,20 @@ void convex::getAabb(btVector3& low, btVector3& high) const {
 btVector3 convex::nearest(const btVector3& to) const {
     if (count_ == 1) return points_[0];
     if (count_ == 2) {
-        const btVector3 way = points_[1] - points_[0];
-        const float square = way.length2();
-        return square > 0 ? points_[0] + way * btClamped((to - points_[0]).dot(way) / square, 0.f, 1.f) : points_[0];
+        const btVector3 segment = points_[1] - points_[0];
+        const float square = segment.length2();
+        return square > 0 ? points_[0] + segment * btClamped((to - points_[0]).dot(segment) / square, 0.f, 1.f) : points_[0];
     }
     if (count_ == 0) {
-        const btVector3 d = to - place_;
-        btVector3 p = place_;
-        bool within = true;
+        const btVector3 d = to - origin_;
+        btVector3 p = origin_;
+        bool isInside = true;
         for (const btVector3& axis : points_) {
             const float part = d.dot(axis) / axis.length2();
-            within = within && std::fabs(part) <= 1;
+            isInside = isInside && std::fabs(part) <= 1;
             p += axis * btClamped(part, -1.f, 1.f);
         }
-        return within ? to : p;
+        return isInside ? to : p;
     }
     // By the triangle's Voronoi regions (Ericson, Real-Time Collision Detection, 5.1.5).
     const btVector3 &a = points_[0], &b = points_[1], &c = points_[2], ab = b - a, ac = c - a, ap = to - a, bp = to - b, cp = to - c;
@@ -73,16 +73,16 @@ btVector3 convex::nearest(const btVector3& to) const {
     if (va <= 0 && d4 >= d3 && d5 >= d6) return b + (c - b) * ((d4 - d3) / (d4 - d3 + d5 - d6));
     return a + ab * (vb / (va + vb + vc)) + ac * (vc / (va + vb + vc));
 }
-convex convex::movedBy(const btVector3& way) const {
+convex convex::movedBy(const btVector3& offset) const {
     convex c = *this;
-    c.place_ += way;
-    for (int i = 0; i < count_; ++i) c.points_[i] += way;
+    c.origin_ += offset;
+    for (int i = 0; i < count_; ++i) c.points_[i] += offset;
     return c;
 }
 convex convex::inFrame(const btTransform& frame) const {
     convex c = *this;
-    c.place_ = frame.invXform(place_);
-    if (count_ < 0) c.turn_ = frame.getBasis().transposeTimes(turn_);
+    c.origin_ = frame.invXform(origin_);
+    if (count_ < 0) c.basis_ = frame.getBasis().transposeTimes(basis_);
     for (int i = 0; i < 3; ++i) c.points_[i] = count_ == 0 ? points_[i] * frame.getBasis() : frame.invXform(points_[i]);
     return c;
 }
@@ -110,50 +110,50 @@ public:
     bool reduce() {
         switch (count) {
         case 1: weights[0] = 1; return true;
-        case 2: line(0, 1); return true;
-        case 3: triangle(0, 1, 2); return true;
-        default: return tetrahedron();
+        case 2: reduceLine(0, 1); return true;
+        case 3: reduceTriangle(0, 1, 2); return true;
+        default: return reduceTetrahedron();
         }
     }
-    point nearest() const { return sum([this](int i) { return corners[i].difference; }); }
-    point onSecond() const { return sum([this](int i) { return corners[i].onSecond; }); }
+    point nearest() const { return weightedSum([this](int i) { return corners[i].difference; }); }
+    point onSecond() const { return weightedSum([this](int i) { return corners[i].onSecond; }); }
 
 private:
-    template <class F> point sum(F&& of) const {
+    template <class F> point weightedSum(F&& of) const {
         point p{0, 0, 0};
         for (int i = 0; i < count; ++i) p = p + of(i) * weights[i];
         return p;
     }
-    void keep(std::initializer_list<std::pair<int, double>> these) {
+    void keep(std::initializer_list<std::pair<int, double>> weighted) {
         corner kept[3];
         int n = 0;
-        for (const auto& [i, weight] : these) kept[n] = corners[i], weights[n++] = weight;
+        for (const auto& [i, weight] : weighted) kept[n] = corners[i], weights[n++] = weight;
         std::copy(kept, kept + n, corners);
         count = n;
     }
-    void line(int i, int j) {
-        const point a = corners[i].difference, way = corners[j].difference - a;
-        const double length = dot(way, way), t = length > 0 ? -dot(a, way) / length : 0;
+    void reduceLine(int i, int j) {
+        const point a = corners[i].difference, segment = corners[j].difference - a;
+        const double length = dot(segment, segment), t = length > 0 ? -dot(a, segment) / length : 0;
         if (t <= 0) keep({{i, 1}});
         else if (t >= 1) keep({{j, 1}});
         else keep({{i, 1 - t}, {j, t}});
     }
     /// By its Voronoi regions, as above.
-    void triangle(int i, int j, int k) {
+    void reduceTriangle(int i, int j, int k) {
         const point a = corners[i].difference, b = corners[j].difference, c = corners[k].difference, ab = b - a, ac = c - a;
         const double d1 = -dot(ab, a), d2 = -dot(ac, a), d3 = -dot(ab, b), d4 = -dot(ac, b), d5 = -dot(ab, c), d6 = -dot(ac, c);
         if (d1 <= 0 && d2 <= 0) return keep({{i, 1}});
         if (d3 >= 0 && d4 <= d3) return keep({{j, 1}});
         if (d6 >= 0 && d5 <= d6) return keep({{k, 1}});
         const double vc = d1 * d4 - d3 * d2, vb = d5 * d2 - d1 * d6, va = d3 * d6 - d5 * d4;
-        if (vc <= 0 && d1 >= 0 && d3 <= 0) return line(i, j);
-        if (vb <= 0 && d2 >= 0 && d6 <= 0) return line(i, k);
-        if (va <= 0 && d4 >= d3 && d5 >= d6) return line(j, k);
+        if (vc <= 0 && d1 >= 0 && d3 <= 0) return reduceLine(i, j);
+        if (vb <= 0 && d2 >= 0 && d6 <= 0) return reduceLine(i, k);
+        if (va <= 0 && d4 >= d3 && d5 >= d6) return reduceLine(j, k);
         const double all = va + vb + vc;
-        if (all <= 0) return line(i, j);      // flat
+        if (all <= 0) return reduceLine(i, j);      // flat
         keep({{i, va / all}, {j, vb / all}, {k, vc / all}});
     }
-    bool tetrahedron() {
+    bool reduceTetrahedron() {
         static constexpr int faces[4][4] = {{0, 1, 2, 3}, {0, 1, 3, 2}, {0, 2, 3, 1}, {1, 2, 3, 0}};
         simplex best;
         double nearestSoFar = -1;
@@ -162,7 +162,7 @@ private:
             const double inner = dot(normal, corners[f[3]].difference - a), origin = -dot(normal, a);
             if (inner * origin > 0) continue;  // on the inner side of this face
             simplex s = *this;
-            s.triangle(f[0], f[1], f[2]);
+            s.reduceTriangle(f[0], f[1], f[2]);
             const point p = s.nearest();
             if (nearestSoFar < 0 || dot(p, p) < nearestSoFar) nearestSoFar = dot(p, p), best = s;
         }
@@ -175,15 +175,15 @@ private:
 
 /// Of a ball it can be said at once.
 static gap gapToBall(const btVector3& middle, float radius, const convex& b) {
-    const btVector3 on = b.nearest(middle), way = middle - on;
-    const float length = way.length();
+    const btVector3 closest = b.nearest(middle), offset = middle - closest;
+    const float length = offset.length();
     if (length < 1e-7f) return {};
-    const btVector3 toward = way / length;
-    return {length - radius - b.radius, false, toward, on + toward * b.radius};
+    const btVector3 normal = offset / length;
+    return {length - radius - b.radius, false, normal, closest + normal * b.radius};
 }
 
 /// The library's own search is wrong for one pair in two thousand, by up to 16 cm.
-gap gapBetween(const convex& a, const convex& b, float enough) {
+gap gapBetween(const convex& a, const convex& b, float cutoff) {
     if (a.isBall() && b.isSimple()) return gapToBall(a.middle(), a.radius, b);
     const auto holdsMiddle = [](const convex& one, const convex& other) { return gapToBall(other.middle(), 0, one).coresOverlap; };
     if (a.isSimple() && b.isSimple() && (holdsMiddle(a, b) || holdsMiddle(b, a))) return {};      // as most do whom a zone notices
@@ -203,7 +203,7 @@ gap gapBetween(const convex& a, const convex& b, float enough) {
         const double length = std::sqrt(square);
         const simplex::corner next = differenceAt(btVector3(static_cast<float>(-v.x / length), static_cast<float>(-v.y / length), static_cast<float>(-v.z / length)));
         const double least = dot(v, next.difference);       // they are that far apart at least, times the length
-        if (square - least <= 1e-7 * square || least > (double(enough) + a.radius + b.radius) * length) break;
+        if (square - least <= 1e-7 * square || least > (double(cutoff) + a.radius + b.radius) * length) break;
         s.corners[s.count++] = next;
         const simplex last = s;
         if (!s.reduce()) return {};
@@ -212,29 +212,29 @@ gap gapBetween(const convex& a, const convex& b, float enough) {
         v = nearer;
     }
     const double length = std::sqrt(dot(v, v));
-    const btVector3 toward(static_cast<float>(v.x / length), static_cast<float>(v.y / length), static_cast<float>(v.z / length));
+    const btVector3 normal(static_cast<float>(v.x / length), static_cast<float>(v.y / length), static_cast<float>(v.z / length));
     const point second = s.onSecond();
     const btVector3 onCore = center + btVector3(static_cast<float>(second.x), static_cast<float>(second.y), static_cast<float>(second.z));
-    return {static_cast<float>(length) - a.radius - b.radius, false, toward, onCore + toward * b.radius};
+    return {static_cast<float>(length) - a.radius - b.radius, false, normal, onCore + normal * b.radius};
 }
 
 /// Conservative advancement: each round goes as far as the gap allows, until it is closed.
-float castConvex(const convex& a, const btVector3& direction, float longest, const convex& b, gap& there, bool& touching) {
+float castConvex(const convex& a, const btVector3& direction, float maxDistance, const convex& b, gap& hit, bool& touchesAtStart) {
     constexpr float grazing = 0.005f;         // what rests on a surface may have sunk in a little
-    constexpr float near = 1e-4f;
+    constexpr float contactDistance = 1e-4f;
     float travelled = 0;
     for (int i = 0; i < 32; ++i) {
-        const gap now = gapBetween(i ? a.movedBy(direction * travelled) : a, b);
-        if (i && now.coresOverlap) return travelled;       // only rounding leads inside
-        there = now;
-        if (i == 0) touching = there.width <= 0;
-        if (i == 0 && there.width < -grazing) return -1;
-        const float approach = -there.normal.dot(direction);
-        const bool alongside = i == 0 && there.width < near;  // it may slide on, whatever the last digits say
+        const gap current = gapBetween(i ? a.movedBy(direction * travelled) : a, b);
+        if (i && current.coresOverlap) return travelled;       // only rounding leads inside
+        hit = current;
+        if (i == 0) touchesAtStart = hit.width <= 0;
+        if (i == 0 && hit.width < -grazing) return -1;
+        const float approach = -hit.normal.dot(direction);
+        const bool alongside = i == 0 && hit.width < contactDistance;  // it may slide on, whatever the last digits say
         if (approach <= (alongside ? 0.01f : 1e-6f)) return -1;   // the plane between them stays between them
-        if (there.width < near) return travelled;
-        travelled += (there.width - near * 0.5f) / approach;
-        if (travelled > longest) return -1;
+        if (hit.width < contactDistance) return travelled;
+        travelled += (hit.width - contactDistance * 0.5f) / approach;
+        if (travelled > maxDistance) return -1;
     }
     return travelled;
 }

@@ -3,7 +3,7 @@
 
 class rigidBody;
 class jointLimits;
-class placedJoint;
+class physicsJoint;
 
 /// Hangs the body of its object on another one, or on the place where it stands. The two pass through each other.
 /// It gives way by its kind's limits, counted from how the two stood to each other when the data was read, or at
@@ -15,7 +15,7 @@ public:
 
     void connect(ref<rigidBody> to);          ///< As the two stand to each other now.
     /// How the connected one stood, seen from here. Copies have it from their original.
-    struct relativePose { bool known = false; vector3 position; rotation turn; };
+    struct relativePose { bool known = false; vector3 position; rotation orientation; };
     relativePose restPose;
 
 protected:
@@ -24,13 +24,13 @@ protected:
     void created() override;
     void switchedOn() override;
     void switchedOff() override;
-    void settingsChanged();                           ///< After a change of what `describe` reads.
+    void recreateConstraint();                           ///< After a change of what `describe` reads.
 
 private:
-    friend class placedJoint;
+    friend class physicsJoint;
     friend class physicsSystem;
     virtual void describe(jointLimits&) const = 0;
-    void measure();
-    placedJoint* placed_ = nullptr;           // in the physics; none while switched off
+    void captureRestPose();
+    physicsJoint* physicsJoint_ = nullptr;           // in the physics; none while switched off
     handle attachedTo_;                        // whose place the rest pose counts from; none: the world's
 };

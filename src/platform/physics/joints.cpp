@@ -2,20 +2,20 @@
 #include "platform/physics/hingeJoint.h"
 #include "platform/physics/inside/bulletWorld.h"
 #include "platform/physics/inside/physicsSystem.h"
-#include "platform/physics/inside/placedJoint.h"
+#include "platform/physics/inside/physicsJoint.h"
 #include "platform/physics/springJoint.h"
 
 static physicsSystem& physics() { return physicsSystem::get(); }
 
-void joint::prepared() { measure(); }
-void joint::created() { if (!restPose.known || (!connectedBody && !object().parent())) measure(); }
+void joint::prepared() { captureRestPose(); }
+void joint::created() { if (!restPose.known || (!connectedBody && !object().parent())) captureRestPose(); }
 void joint::switchedOn() { physics().enter(*this); }
 void joint::switchedOff() { physics().leave(*this); }
-void joint::settingsChanged() { if (placed_) physics().removeConstraints(*placed_); }
+void joint::recreateConstraint() { if (physicsJoint_) physics().removeConstraints(*physicsJoint_); }
 void joint::connect(ref<rigidBody> to) {
     connectedBody = to;
-    measure();
-    settingsChanged();
+    captureRestPose();
+    recreateConstraint();
 }
 /// The place that it hangs on; null for the world.
 static const transform* attachedTransform(const joint& j) {
@@ -29,7 +29,7 @@ void joint::copied(const component&) {
     if (!connectedBody && !object().parent()) restPose.known = false;
     attachedTo_ = idOf(attachedTransform(*this));
 }
-void joint::measure() {
+void joint::captureRestPose() {
     const transform &own = object().transform, *other = attachedTransform(*this);
     attachedTo_ = idOf(other);
     const rotation back = inverse(own.rotation());
@@ -38,7 +38,7 @@ void joint::measure() {
 
 void characterJoint::setLimits(float lowTwist, float highTwist, float swing1, float swing2) {
     lowTwistLimit = lowTwist, highTwistLimit = highTwist, swing1Limit = swing1, swing2Limit = swing2;
-    settingsChanged();
+    recreateConstraint();
 }
 void characterJoint::describe(jointLimits& s) const {
     s.setAxes(axis, swingAxis);
@@ -70,22 +70,22 @@ constexpr float erp = 0.8f;
 /// For a limit that the joint is beyond when it begins, by so many degrees at least: closed as fast as others, it would make a crouching body leap.
 constexpr float gentleErp = 0.02f, farBeyond = 5;
 /// More rounds than contacts have: a falling body stays together, for little.
-constexpr int rounds = 15;
+constexpr int solverIterations = 15;
 
 /// What a spring between the two has to move along an axis, or to turn about it.
 static float effectiveMass(const physicsBody& own, const physicsBody* other, const btVector3& axis, bool turns) {
     float inverseEffectiveMass = 0;
-    for (const physicsBody* s : {&own, other}) if (s) inverseEffectiveMass += turns ? axis.dot(s->bullet.getInvInertiaTensorWorld() * axis) : s->bullet.getInvMass();
+    for (const physicsBody* body : {&own, other}) if (body) inverseEffectiveMass += turns ? axis.dot(body->bullet.getInvInertiaTensorWorld() * axis) : body->bullet.getInvMass();
     return 1 / std::max(inverseEffectiveMass, 1e-9f);
 }
 
-void placedJoint::make(physicsBody& one, physicsBody* two) {
+void physicsJoint::createConstraint(physicsBody& one, physicsBody* two) {
     own = &one;
     other = two;
     const vector3 scale = owner.object().transform.worldScale();
     jointLimits limits({owner.anchor.x * scale.x, owner.anchor.y * scale.y, owner.anchor.z * scale.z});
     owner.describe(limits);
-    const btTransform there(toBullet(owner.restPose.turn), toBullet(owner.restPose.position)), inOwn = own->centerOfMassFrame.inverse() * limits.frame();
+    const btTransform there(toBullet(owner.restPose.orientation), toBullet(owner.restPose.position)), inOwn = own->centerOfMassFrame.inverse() * limits.frame();
     auto c = other ? std::make_unique<btGeneric6DofSpring2Constraint>(other->bullet, own->bullet, other->centerOfMassFrame.inverse() * there.inverse() * limits.frame(), inOwn)
                    : std::make_unique<btGeneric6DofSpring2Constraint>(own->bullet, inOwn);
     c->calculateTransforms();
@@ -105,54 +105,54 @@ void placedJoint::make(physicsBody& one, physicsBody* two) {
         c->setDamping(i, clamp(r.damper, 0.f, mass / step));
         c->setEquilibriumPoint(i, 0);
     }
-    c->setOverrideNumSolverIterations(rounds);
+    c->setOverrideNumSolverIterations(solverIterations);
     constraint = std::move(c);
-    if (!other) attachToParent();
+    if (!other) updateParentFrame();
 }
-void placedJoint::attachToParent() {
+void physicsJoint::updateParentFrame() {
     const transform* t = attachedTransform(owner);
-    if (!(owner.attachedTo_ == idOf(t))) owner.measure();     // it has another parent: it stays where it is
+    if (!(owner.attachedTo_ == idOf(t))) owner.captureRestPose();     // it has another parent: it stays where it is
     const btTransform place = t ? btTransform(toBullet(t->rotation()), toBullet(t->position())) : btTransform::getIdentity();
-    const btTransform there(toBullet(owner.restPose.turn), toBullet(owner.restPose.position)), inOwn = constraint->getFrameOffsetB();
+    const btTransform there(toBullet(owner.restPose.orientation), toBullet(owner.restPose.position)), inOwn = constraint->getFrameOffsetB();
     constraint->setFrames(place * there.inverse() * own->centerOfMassFrame * inOwn, inOwn);
 }
 
 // In the world: a joint waits until both its bodies are there, and waits again when one of them goes, if only for another shape.
 
 void physicsSystem::enter(joint& j) {
-    j.placed_ = new placedJoint(j);
-    pendingJoints_.push_back(j.placed_);
-    jointsToMake_ = true;
+    j.physicsJoint_ = new physicsJoint(j);
+    pendingJoints_.push_back(j.physicsJoint_);
+    jointsDirty_ = true;
 }
 void physicsSystem::leave(joint& j) {
-    placedJoint* p = std::exchange(j.placed_, nullptr);
+    physicsJoint* p = std::exchange(j.physicsJoint_, nullptr);
     if (!p) return;
     removeConstraints(*p);
     std::erase(pendingJoints_, p);
     delete p;
 }
-void physicsSystem::removeConstraints(placedJoint& p) {
-    jointsToMake_ = true;
+void physicsSystem::removeConstraints(physicsJoint& p) {
+    jointsDirty_ = true;
     if (!p.constraint) return;
-    for (physicsBody* s : {p.own, p.other}) if (s) {
-        s->bullet.activate(true);
-        std::erase(s->joints, &p);
+    for (physicsBody* body : {p.own, p.other}) if (body) {
+        body->bullet.activate(true);
+        std::erase(body->joints, &p);
     }
     bullet_->simulation.removeConstraint(p.constraint.get());
     p.constraint.reset();
     pendingJoints_.push_back(&p);
 }
-void physicsSystem::removeConstraints(physicsBody& s) { while (!s.joints.empty()) removeConstraints(*s.joints.back()); }
+void physicsSystem::removeConstraints(physicsBody& body) { while (!body.joints.empty()) removeConstraints(*body.joints.back()); }
 void physicsSystem::flushJoints() {
-    if (!std::exchange(jointsToMake_, false)) return;
-    std::erase_if(pendingJoints_, [&](placedJoint* p) {
+    if (!std::exchange(jointsDirty_, false)) return;
+    std::erase_if(pendingJoints_, [&](physicsJoint* p) {
         const auto body = p->owner.object().get<rigidBody>();
         const ref<rigidBody>& other = p->owner.connectedBody;
         physicsBody *const own = body ? body->physicsBody_ : nullptr, *const to = other ? other->physicsBody_ : nullptr;
         const bool hangsOnNobody = !other && other.id == handle();
         if (!own || !own->inWorld || own == to) return false;
         if (!hangsOnNobody && (!to || !to->inWorld)) return false;
-        p->make(*own, to);
+        p->createConstraint(*own, to);
         for (physicsBody* s : {own, to}) if (s) s->joints.push_back(p), s->bullet.activate(true);
         bullet_->simulation.addConstraint(p->constraint.get(), true);
         return true;

@@ -1,6 +1,6 @@
 #include "platform/physics/inside/physicsBody.h"
 #include "platform/physics/characterJoint.h"
-#include "platform/physics/inside/placedJoint.h"
+#include "platform/physics/inside/physicsJoint.h"
 
 physicsBody::physicsBody(rigidBody* b, transform& t) : owner(b), objectTransform(t), bullet(0, nullptr, nullptr) {
     bullet.setUserPointer(this);
@@ -21,7 +21,7 @@ void physicsBody::updateSleepingThresholds() {
 void physicsBody::rememberPose() {
     const transform::worldPose& w = objectTransform.pose();
     lastPosition = w.position;
-    lastRotation = w.turn;
+    lastRotation = w.orientation;
     lastLocalPosition = objectTransform.localPosition();
     lastLocalRotation = objectTransform.localRotation();
 }
@@ -33,7 +33,7 @@ void physicsBody::writeTransform(const btTransform& pose) {
 void physicsBody::beginStep() {
     if (std::exchange(movedInStep, gameTime().stepCount) == gameTime().stepCount) return;
     previousPose = currentPose;
-    corrected_.setZero();
+    correction_.setZero();
 }
 bool physicsBody::movedThisStep() const { return movedInStep == gameTime().stepCount; }
 void physicsBody::interpolate(float fraction) {
@@ -50,14 +50,14 @@ void physicsBody::interpolate(float fraction) {
 
 bool physicsBody::hasMoved() const {
     const transform::worldPose& w = objectTransform.pose();
-    return std::memcmp(&w.position, &lastPosition, sizeof w.position) || std::memcmp(&w.turn, &lastRotation, sizeof w.turn);
+    return std::memcmp(&w.position, &lastPosition, sizeof w.position) || std::memcmp(&w.orientation, &lastRotation, sizeof w.orientation);
 }
 bool physicsBody::hasMovedItself() const {
     const vector3 position = objectTransform.localPosition();
     const rotation turn = objectTransform.localRotation();
     return std::memcmp(&position, &lastLocalPosition, sizeof position) || std::memcmp(&turn, &lastLocalRotation, sizeof turn);
 }
-static bool isTeleport(const btVector3& way) { return !(way.length() <= physicsBody::teleportSpeed * gameTime().frameTime); }
+static bool isTeleport(const btVector3& offset) { return !(offset.length() <= physicsBody::teleportSpeed * gameTime().frameTime); }
 
 /// In a step frames glide over the correction. Between two steps it goes on from there as it would have; who stands still
 /// stays exactly there, but for what is left of a correction.
@@ -67,29 +67,29 @@ void physicsBody::acceptCorrection() {
     if (gameTime().inStep) {
         currentPose = there;
         if (isTeleport(shift)) previousPose = currentPose;
-        else corrected_ += shift;
+        else correction_ += shift;
         return;
     }
-    if (isTeleport(shift)) corrected_.setZero();
+    if (isTeleport(shift)) correction_.setZero();
     const bool goes = !(owner->velocity() == vector3::zero), turned = !(there.getBasis() == was.getBasis());
     const bool spins = owner->freezeRotation || !(owner->angularVelocity() == vector3::zero);  // by the game, or by itself
     const btMatrix3x3 turn = there.getBasis() * was.getBasis().transpose();
     for (btTransform* t : {&previousPose, &currentPose}) {
-        const btVector3 left = corrected_ * ((t == &currentPose ? 1 : 0) - gameTime().interpolationAlpha);
+        const btVector3 left = correction_ * ((t == &currentPose ? 1 : 0) - gameTime().interpolationAlpha);
         if (!shift.isZero()) t->setOrigin(goes ? t->getOrigin() + shift : there.getOrigin() + left);
         if (turned) t->setBasis(spins ? turn * t->getBasis() : there.getBasis());
     }
 }
 /// Frames glide along when it moved in a step, or the body above it did.
-void physicsBody::acceptKinematicMove(bool itself) {
+void physicsBody::acceptKinematicMove(bool movedItself) {
     const btTransform there(toBullet(objectTransform.rotation()), toBullet(objectTransform.position())), change = there * lastPose().inverse();
     const bool inStep = gameTime().inStep;
     const btVector3 start = currentPose.getOrigin();
     if (isDynamic()) currentPose = change * currentPose;
-    else if (inStep || itself || !movedThisStep()) currentPose = there;
+    else if (inStep || movedItself || !movedThisStep()) currentPose = there;
     else currentPose = change * currentPose;
-    const bool isTaken = itself || (parentBody && parentBody->movedThisStep());
-    if (!inStep && itself) previousPose = currentPose, movedInStep = 0;
+    const bool isTaken = movedItself || (parentBody && parentBody->movedThisStep());
+    if (!inStep && movedItself) previousPose = currentPose, movedInStep = 0;
     else if (!inStep || !isTaken || isTeleport(currentPose.getOrigin() - start)) previousPose = change * previousPose;
 }
 
@@ -103,11 +103,11 @@ static btVector3 turnBetween(const btTransform& from, const btTransform& to) {
 }
 void physicsBody::addKinematicMotion(const btTransform& from) {
     const btTransform& to = bullet.getWorldTransform();
-    const btVector3 way = to.getOrigin() - from.getOrigin();
+    const btVector3 offset = to.getOrigin() - from.getOrigin();
     stillSteps = 0;
-    if (isTeleport(way)) return;
+    if (isTeleport(offset)) return;
     motion& m = gameTime().inStep ? stepMotion_ : frameMotion_;
-    m.linear += way;
+    m.linear += offset;
     m.angular += turnBetween(from, to);
 }
 void physicsBody::measureKinematicVelocity(std::optional<float> frameSeconds, float step) {
@@ -120,46 +120,46 @@ void physicsBody::measureKinematicVelocity(std::optional<float> frameSeconds, fl
     stepMotion_ = {};
 }
 
-btCollisionShape* physicsBody::buildShape(const std::vector<placedCollider*>& hard, float mass, btVector3& inertia) {
-    if (hard.empty()) {
+btCollisionShape* physicsBody::buildShape(const std::vector<physicsCollider*>& solidColliders, float mass, btVector3& inertia) {
+    if (solidColliders.empty()) {
         centerOfMassFrame.setIdentity();
         inertia.setValue(mass * 0.1f, mass * 0.1f, mass * 0.1f);
-    } else if (hard.size() == 1) {
-        centerOfMassFrame = hard[0]->poseInBody;
-        if (mass > 0) hard[0]->shape->calculateLocalInertia(mass, inertia);
-        if (!owner || !owner->ownCenterOfMass_) return hard[0]->shape.get();
+    } else if (solidColliders.size() == 1) {
+        centerOfMassFrame = solidColliders[0]->poseInBody;
+        if (mass > 0) solidColliders[0]->shape->calculateLocalInertia(mass, inertia);
+        if (!owner || !owner->ownCenterOfMass_) return solidColliders[0]->shape.get();
     } else {
         btCompoundShape all;
         std::vector<btScalar> masses;
         float volume = 0;
-        for (const placedCollider* c : hard) volume += c->form.volume();
-        for (const placedCollider* c : hard) {
+        for (const physicsCollider* c : solidColliders) volume += c->geometry.volume();
+        for (const physicsCollider* c : solidColliders) {
             all.addChildShape(c->poseInBody, c->shape.get());
-            masses.push_back(std::max(mass, 1.f) * c->form.volume() / volume);
+            masses.push_back(std::max(mass, 1.f) * c->geometry.volume() / volume);
         }
         if (mass > 0) all.calculatePrincipalAxisTransform(masses.data(), centerOfMassFrame, inertia);
         else {                                // its parts may be hollow meshes, which have no inertia
             btVector3 middle(0, 0, 0);
-            for (std::size_t i = 0; i < hard.size(); ++i) middle += hard[i]->poseInBody.getOrigin() * masses[i];
+            for (std::size_t i = 0; i < solidColliders.size(); ++i) middle += solidColliders[i]->poseInBody.getOrigin() * masses[i];
             centerOfMassFrame = btTransform(btQuaternion::getIdentity(), middle);
         }
     }
     if (owner && owner->ownCenterOfMass_) centerOfMassFrame.setOrigin(toBullet(*owner->ownCenterOfMass_));
-    if (hard.empty()) return &none_;
-    compound_ = std::make_unique<btCompoundShape>(hard.size() > 4, static_cast<int>(hard.size()));
+    if (solidColliders.empty()) return &emptyShape_;
+    compound_ = std::make_unique<btCompoundShape>(solidColliders.size() > 4, static_cast<int>(solidColliders.size()));
     const btTransform toFrame = centerOfMassFrame.inverse();
-    for (const placedCollider* c : hard) compound_->addChildShape(toFrame * c->poseInBody, c->shape.get());
+    for (const physicsCollider* c : solidColliders) compound_->addChildShape(toFrame * c->poseInBody, c->shape.get());
     compound_->setMargin(shapeMargin);
     return compound_.get();
 }
 
 void physicsBody::rebuild() {
-    std::vector<placedCollider*> hard;
-    for (placedCollider* c : colliders) if (!c->isTrigger && c->shape && (!isDynamic() || c->isConvex())) hard.push_back(c);
+    std::vector<physicsCollider*> solidColliders;
+    for (physicsCollider* c : colliders) if (!c->isTrigger && c->shape && (!isDynamic() || c->isConvex())) solidColliders.push_back(c);
     const float mass = isDynamic() ? owner->mass() : 0;
     btVector3 inertia(0, 0, 0);
     const auto before = std::move(compound_);
-    bullet.setCollisionShape(buildShape(hard, mass, inertia));
+    bullet.setCollisionShape(buildShape(solidColliders, mass, inertia));
     if (owner && owner->freezeRotation) inertia.setZero();
     bullet.setMassProps(mass, inertia);
     const axisLocks locks = owner ? owner->locks() : axisLocks();
@@ -170,7 +170,7 @@ void physicsBody::rebuild() {
     bullet.setCollisionFlags((bullet.getCollisionFlags() & ~kinds) | (isDynamic() ? 0 : owner ? btCollisionObject::CF_KINEMATIC_OBJECT : btCollisionObject::CF_STATIC_OBJECT));
     bullet.setIslandTag(-1);                  // only what is dynamic gets one
     // What is fast and small would pass through walls between two steps.
-    const bool single = hard.size() == 1 && isDynamic() && hard[0]->isConvex();
+    const bool single = solidColliders.size() == 1 && isDynamic() && solidColliders[0]->isConvex();
     btVector3 low, high;
     bullet.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high);
     const btVector3 half = (high - low) * 0.5f;

@@ -1,16 +1,16 @@
 #include "platform/physics/queries.h"
 #include "platform/physics/inside/physicsSystem.h"
 
-static const colliderTree& everythingIn(layerMask layers) { return physicsSystem::get().tree(layers); }
-static bool usable(vector3 from, vector3 direction) { return isFinite(from) && isFinite(direction); }
-static bool isIn(layerMask layers, const placedCollider& c) { return layers.has(c.object.layer()); }
-static bool isAnything(const placedCollider&) { return true; }
-static auto isSolidBut(exclusions those) {
-    return [those](const placedCollider& c) {
-        return !c.isTrigger && std::ranges::none_of(those, [&c](const ref<transform>& t) { return c.object.transform.isSameOrBelow(t); });
+static const colliderTree& treeFor(layerMask layers) { return physicsSystem::get().tree(layers); }
+static bool areFinite(vector3 from, vector3 direction) { return isFinite(from) && isFinite(direction); }
+static bool isIn(layerMask layers, const physicsCollider& c) { return layers.has(c.object.layer()); }
+static bool isAnything(const physicsCollider&) { return true; }
+static auto isSolidBut(exclusions excluded) {
+    return [excluded](const physicsCollider& c) {
+        return !c.isTrigger && std::ranges::none_of(excluded, [&c](const ref<transform>& t) { return c.object.transform.isSameOrBelow(t); });
     };
 }
-static void fill(rayHit& hit, const placedCollider& c, const btVector3& point, const btVector3& normal, float distance) {
+static void fillHit(rayHit& hit, const physicsCollider& c, const btVector3& point, const btVector3& normal, float distance) {
     hit.point = fromBullet(point);
     hit.normal = fromBullet(normal);
     hit.distance = distance;
@@ -22,22 +22,22 @@ static void fill(rayHit& hit, const placedCollider& c, const btVector3& point, c
 // Rays
 
 /// The nearest of those that count for the caller.
-template <class F> static bool cast(vector3 from, vector3 direction, float length, layerMask layers, rayHit* hit, F&& counts) {
-    if (!usable(from, direction)) return false;
-    const btVector3 start = toBullet(from), way = toBullet(normalized(direction));
+template <class F> static bool cast(vector3 from, vector3 direction, float length, layerMask layers, rayHit* hit, F&& accepts) {
+    if (!areFinite(from, direction)) return false;
+    const btVector3 start = toBullet(from), unitDirection = toBullet(normalized(direction));
     btVector3 normal;
-    const placedCollider* met = nullptr;
-    everythingIn(layers).alongRay(layers, start, way, length, [&](const placedCollider& c, float longest) {
+    const physicsCollider* hitCollider = nullptr;
+    treeFor(layers).eachAlongRay(layers, start, unitDirection, length, [&](const physicsCollider& c, float maxDistance) {
         btVector3 n;
-        if (!isIn(layers, c)) return longest;
-        const float at = c.castRay(start, way, longest, n);
-        if (at < 0 || !counts(c)) return longest;
-        met = &c;
+        if (!isIn(layers, c)) return maxDistance;
+        const float at = c.castRay(start, unitDirection, maxDistance, n);
+        if (at < 0 || !accepts(c)) return maxDistance;
+        hitCollider = &c;
         normal = n;
         return length = at;
     });
-    if (met && hit) fill(*hit, *met, start + way * length, normal, length);
-    return met;
+    if (hitCollider && hit) fillHit(*hit, *hitCollider, start + unitDirection * length, normal, length);
+    return hitCollider;
 }
 bool castRay(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers) { return cast(from, direction, length, layers, &hit, isAnything); }
 bool findSolid(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers, exclusions those) { return cast(from, direction, length, layers, &hit, isSolidBut(those)); }
@@ -50,24 +50,29 @@ bool castLine(vector3 from, vector3 to, layerMask layers) { return castRay(from,
 template <class F> static void sweep(const convex& swept, vector3 direction, float length, layerMask layers, F&& visit) {
     btVector3 low, high;
     swept.getAabb(low, high);
-    const btVector3 middle = (low + high) * 0.5f, way = toBullet(normalized(direction));
-    if (!usable(fromBullet(middle), direction)) return;
-    everythingIn(layers).alongRay(layers, middle, way, length, [&](const placedCollider& c, float longest) { return isIn(layers, c) ? visit(c, way, longest) : longest; }, (high - low) * 0.5f);
+    const btVector3 middle = (low + high) * 0.5f, unitDirection = toBullet(normalized(direction));
+    if (!areFinite(fromBullet(middle), direction)) return;
+    treeFor(layers).eachAlongRay(
+            layers, middle, unitDirection, length,
+            [&](const physicsCollider& c, float maxDistance) {
+                return isIn(layers, c) ? visit(c, unitDirection, maxDistance) : maxDistance;
+            },
+            (high - low) * 0.5f);
 }
-template <class F> static bool cast(const convex& swept, vector3 direction, float length, layerMask layers, rayHit& hit, F&& counts) {
-    const placedCollider* met = nullptr;
+template <class F> static bool cast(const convex& swept, vector3 direction, float length, layerMask layers, rayHit& hit, F&& accepts) {
+    const physicsCollider* hitCollider = nullptr;
     gap nearest;
-    sweep(swept, direction, length, layers, [&](const placedCollider& c, const btVector3& way, float longest) {
-        gap there;
-        bool touching;
-        const float at = c.castShape(swept, way, longest, there, touching);
-        if (at < 0 || !counts(c)) return longest;
-        met = &c;
-        nearest = there;
+    sweep(swept, direction, length, layers, [&](const physicsCollider& c, const btVector3& unitDirection, float maxDistance) {
+        gap contact;
+        bool touchesAtStart;
+        const float at = c.castShape(swept, unitDirection, maxDistance, contact, touchesAtStart);
+        if (at < 0 || !accepts(c)) return maxDistance;
+        hitCollider = &c;
+        nearest = contact;
         return length = at;
     });
-    if (met) fill(hit, *met, nearest.point, nearest.normal, length);
-    return met;
+    if (hitCollider) fillHit(hit, *hitCollider, nearest.point, nearest.normal, length);
+    return hitCollider;
 }
 
 static convex ball(vector3 center, float radius) { return convex::ball(toBullet(center), radius); }
@@ -95,7 +100,7 @@ static int copyInto(const auto& from, auto to) {
 }
 
 static std::vector<rayHit> hits;
-static const std::vector<rayHit>& nearestFirst() {
+static const std::vector<rayHit>& sortHits() {
     std::sort(hits.begin(), hits.end(), [](const rayHit& a, const rayHit& b) {
         return a.distance != b.distance ? a.distance < b.distance : physicsSystem::orderOf(*a.collider) < physicsSystem::orderOf(*b.collider);
     });
@@ -103,29 +108,29 @@ static const std::vector<rayHit>& nearestFirst() {
 }
 static const std::vector<rayHit>& allOnRay(vector3 from, vector3 direction, float length, layerMask layers) {
     hits.clear();
-    if (!usable(from, direction)) return hits;
-    const btVector3 start = toBullet(from), way = toBullet(normalized(direction));
-    everythingIn(layers).alongRay(layers, start, way, length, [&](const placedCollider& c, float longest) {
+    if (!areFinite(from, direction)) return hits;
+    const btVector3 start = toBullet(from), unitDirection = toBullet(normalized(direction));
+    treeFor(layers).eachAlongRay(layers, start, unitDirection, length, [&](const physicsCollider& c, float maxDistance) {
         btVector3 normal;
-        if (!isIn(layers, c)) return longest;
-        const float at = c.castRay(start, way, longest, normal);
-        if (at >= 0) fill(hits.emplace_back(), c, start + way * at, normal, at);
-        else if (c.isConvex() && c.touches(convex::ball(start, 0))) fill(hits.emplace_back(), c, start, -way, 0);
-        return longest;
+        if (!isIn(layers, c)) return maxDistance;
+        const float at = c.castRay(start, unitDirection, maxDistance, normal);
+        if (at >= 0) fillHit(hits.emplace_back(), c, start + unitDirection * at, normal, at);
+        else if (c.isConvex() && c.touches(convex::ball(start, 0))) fillHit(hits.emplace_back(), c, start, -unitDirection, 0);
+        return maxDistance;
     });
-    return nearestFirst();
+    return sortHits();
 }
 static const std::vector<rayHit>& allOnSweep(const convex& swept, vector3 direction, float length, layerMask layers) {
     hits.clear();
-    sweep(swept, direction, length, layers, [&](const placedCollider& c, const btVector3& way, float longest) {
-        gap there;
-        bool touching;
-        const float at = c.castShape(swept, way, longest, there, touching);
-        if (touching || (!c.isConvex() && c.touches(swept))) fill(hits.emplace_back(), c, swept.middle(), -way, 0);
-        else if (at >= 0) fill(hits.emplace_back(), c, there.point, there.normal, at);
-        return longest;
+    sweep(swept, direction, length, layers, [&](const physicsCollider& c, const btVector3& unitDirection, float maxDistance) {
+        gap contact;
+        bool touchesAtStart;
+        const float at = c.castShape(swept, unitDirection, maxDistance, contact, touchesAtStart);
+        if (touchesAtStart || (!c.isConvex() && c.touches(swept))) fillHit(hits.emplace_back(), c, swept.middle(), -unitDirection, 0);
+        else if (at >= 0) fillHit(hits.emplace_back(), c, contact.point, contact.normal, at);
+        return maxDistance;
     });
-    return nearestFirst();
+    return sortHits();
 }
 std::vector<rayHit> castRayAll(vector3 from, vector3 direction, float length, layerMask layers) { return allOnRay(from, direction, length, layers); }
 int castRayAll(vector3 from, vector3 direction, std::span<rayHit> found, float length, layerMask layers) { return copyInto(allOnRay(from, direction, length, layers), found); }
@@ -137,16 +142,16 @@ std::vector<rayHit> castCapsuleAll(vector3 end, vector3 other, float radius, vec
 template <class F> static void eachOverlapping(const convex& shape, layerMask layers, F&& found) {
     btVector3 low, high;
     shape.getAabb(low, high);
-    if (isFinite(fromBullet(low + high))) everythingIn(layers).inBox(layers, low, high, [&](placedCollider& c) { if (isIn(layers, c) && c.touches(shape)) found(c); });
+    if (isFinite(fromBullet(low + high))) treeFor(layers).eachInBox(layers, low, high, [&](physicsCollider& c) { if (isIn(layers, c) && c.touches(shape)) found(c); });
 }
 static const std::vector<ref<collider>>& allTouching(const convex& shape, layerMask layers) {
-    static std::vector<placedCollider*> placed;
+    static std::vector<physicsCollider*> placed;
     static std::vector<ref<collider>> colliders;
     placed.clear();
-    eachOverlapping(shape, layers, [](placedCollider& c) { placed.push_back(&c); });
+    eachOverlapping(shape, layers, [](physicsCollider& c) { placed.push_back(&c); });
     std::sort(placed.begin(), placed.end(), [](auto* a, auto* b) { return a->order < b->order; });
     colliders.clear();
-    for (placedCollider* c : placed) colliders.push_back(&c->owner);
+    for (physicsCollider* c : placed) colliders.push_back(&c->owner);
     return colliders;
 }
 std::vector<ref<collider>> overlapSphere(vector3 center, float radius, layerMask layers) { return allTouching(ball(center, radius), layers); }
@@ -155,9 +160,9 @@ std::vector<ref<collider>> overlapCapsule(vector3 end, vector3 other, float radi
 int overlapSphere(vector3 center, float radius, std::span<ref<collider>> found, layerMask layers) { return copyInto(allTouching(ball(center, radius), layers), found); }
 int overlapBox(vector3 center, vector3 half, std::span<ref<collider>> found, rotation turned, layerMask layers) { return copyInto(allTouching(box(center, half, turned), layers), found); }
 int overlapCapsule(vector3 end, vector3 other, float radius, std::span<ref<collider>> found, layerMask layers) { return copyInto(allTouching(capsule(end, other, radius), layers), found); }
-bool touchesSphere(vector3 center, float radius, layerMask layers) {
+bool isSphereOccupied(vector3 center, float radius, layerMask layers) {
     bool any = false;
-    eachOverlapping(ball(center, radius), layers, [&any](const placedCollider&) { any = true; });
+    eachOverlapping(ball(center, radius), layers, [&any](const physicsCollider&) { any = true; });
     return any;
 }
 

@@ -3,23 +3,23 @@
 #include "platform/scene/rules.h"
 
 static physicsSystem& physics() { return physicsSystem::get(); }
-static constexpr float lightest = 1e-3f;
+static constexpr float leastMass = 1e-3f;
 
 static const faults masses[] = {{[](const rigidBody& body) { return body.mass < 0; }, "mass: nothing weighs less than nothing"}};
 
 void rigidBody::switchedOn() {
-    if (mass < lightest) mass.change(lightest);
+    if (mass < leastMass) mass.change(leastMass);
     physics().enter(*this);
 }
 void rigidBody::switchedOff() {
     physics().leave(*this);
     velocity_ = angularVelocity_ = {};        // it begins anew
-    pending_ = {};
+    pendingForces_ = {};
 }
 
 void rigidBody::setMass(float m) {
     if (!std::isfinite(m) || mass == m) return;
-    mass.change(std::max(m, lightest));
+    mass.change(std::max(m, leastMass));
     if (physicsBody_) physics().markDirty(*physicsBody_);
 }
 void rigidBody::setUseGravity(bool state) {
@@ -31,8 +31,8 @@ void rigidBody::setKinematic(bool state) {
     if (isKinematic == state) return;
     isKinematic.change(state);
     velocity_ = angularVelocity_ = {};
-    pending_ = {};
-    if (physicsBody_) physics().changeKind(*physicsBody_);
+    pendingForces_ = {};
+    if (physicsBody_) physics().handleKinematicChange(*physicsBody_);
 }
 void rigidBody::setFreezeRotation(bool state) {
     if (freezeRotation == state) return;
@@ -48,20 +48,20 @@ void rigidBody::setLocks(axisLocks l) {
 }
 
 /// What is not a number must not reach the simulation: it would spread to all that it touches.
-static bool usable(vector3 v, const rigidBody& who) {
+static bool checkFinite(vector3 v, const rigidBody& who) {
     if (isFinite(v)) return true;
-    static bool told = false;
-    if (!std::exchange(told, true)) logWarning("a velocity or force that is not a number was refused", &who);
+    static bool hasWarned = false;
+    if (!std::exchange(hasWarned, true)) logWarning("a velocity or force that is not a number was refused", &who);
     return false;
 }
 void rigidBody::setVelocity(vector3 v) {
-    if (isKinematic || !usable(v, *this)) return;
+    if (isKinematic || !checkFinite(v, *this)) return;
     velocity_ = v;
     wakeUp();
 }
 vector3 rigidBody::carriersVelocity() const { return physicsBody_ ? fromBullet(physicsBody_->kinematicVelocity.linear + physicsBody_->parentVelocity) : vector3(); }
 void rigidBody::setAngularVelocity(vector3 v) {
-    if (isKinematic || freezeRotation || !usable(v, *this)) return;
+    if (isKinematic || freezeRotation || !checkFinite(v, *this)) return;
     angularVelocity_ = v;
     wakeUp();
 }
@@ -74,7 +74,7 @@ vector3 rigidBody::centerOfMass() const {
     return fromBullet(physicsBody_->centerOfMassFrame.getOrigin());
 }
 void rigidBody::setCenterOfMass(vector3 local) {
-    if (!usable(local, *this) || (ownCenterOfMass_ && *ownCenterOfMass_ == local)) return;
+    if (!checkFinite(local, *this) || (ownCenterOfMass_ && *ownCenterOfMass_ == local)) return;
     ownCenterOfMass_ = local;
     if (physicsBody_) physics().markDirty(*physicsBody_);
 }
@@ -88,30 +88,30 @@ float rigidBody::inertia(vector3 axis) const {
 }
 
 void rigidBody::setGravity(vector3 a) {
-    if (!usable(a, *this) || (ownGravity_ && *ownGravity_ == a)) return;
+    if (!checkFinite(a, *this) || (ownGravity_ && *ownGravity_ == a)) return;
     ownGravity_ = a;
     wakeUp();
 }
 void rigidBody::resetGravity() { if (std::exchange(ownGravity_, {})) wakeUp(); }
 
 void rigidBody::queueForce(vector3 f, forceMode mode) {
-    if (!physicsBody_ || isKinematic || !usable(f, *this)) return;
-    pushed_ = true;
+    if (!physicsBody_ || isKinematic || !checkFinite(f, *this)) return;
+    hasPendingForces_ = true;
     switch (mode) {
-    case forceMode::force: pending_.acceleration += f / mass; break;
-    case forceMode::acceleration: pending_.acceleration += f; break;
-    case forceMode::impulse: pending_.change += f / mass; break;
-    case forceMode::velocityChange: pending_.change += f; break;
+    case forceMode::force: pendingForces_.acceleration += f / mass; break;
+    case forceMode::acceleration: pendingForces_.acceleration += f; break;
+    case forceMode::impulse: pendingForces_.velocityChange += f / mass; break;
+    case forceMode::velocityChange: pendingForces_.velocityChange += f; break;
     }
 }
 void rigidBody::queueTorque(vector3 t, forceMode mode) {
-    if (!physicsBody_ || isKinematic || !usable(t, *this)) return;
-    pushed_ = true;
+    if (!physicsBody_ || isKinematic || !checkFinite(t, *this)) return;
+    hasPendingForces_ = true;
     switch (mode) {
-    case forceMode::force: pending_.torque += t; break;
-    case forceMode::acceleration: pending_.angularAcceleration += t; break;
-    case forceMode::impulse: pending_.angularImpulse += t; break;
-    case forceMode::velocityChange: pending_.angularChange += t; break;
+    case forceMode::force: pendingForces_.torque += t; break;
+    case forceMode::acceleration: pendingForces_.angularAcceleration += t; break;
+    case forceMode::impulse: pendingForces_.angularImpulse += t; break;
+    case forceMode::velocityChange: pendingForces_.angularVelocityChange += t; break;
     }
 }
 void rigidBody::addForce(vector3 f, forceMode mode) { queueForce(f, mode); }
@@ -132,7 +132,7 @@ void rigidBody::addExplosionForce(float force, vector3 center, float radius, flo
     const vector3 middle = worldCenterOfMass();
     float gap = physicsBody_ && !physicsBody_->colliders.empty() ? radius : distance(middle, center);
     vector3 nearest = middle;                 // pushed there, it tumbles
-    if (physicsBody_) for (const placedCollider* c : physicsBody_->colliders) if (c->shape) {
+    if (physicsBody_) for (const physicsCollider* c : physicsBody_->colliders) if (c->shape) {
         const vector3 point = fromBullet(c->closestPoint(toBullet(center)));
         if (distance(point, center) < gap) gap = distance(nearest = point, center);
     }
@@ -141,5 +141,5 @@ void rigidBody::addExplosionForce(float force, vector3 center, float radius, flo
     addForceAt((away == vector3::zero ? vector3::up : normalized(away)) * (force * (1 - gap / radius)), nearest, mode);
 }
 
-bool rigidBody::isAsleep() const { return physicsBody_ && !isKinematic && !pushed_ && !physicsBody_->bullet.isActive(); }
+bool rigidBody::isAsleep() const { return physicsBody_ && !isKinematic && !hasPendingForces_ && !physicsBody_->bullet.isActive(); }
 void rigidBody::wakeUp() { if (physicsBody_) physicsBody_->bullet.activate(true); }

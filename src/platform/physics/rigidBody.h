@@ -72,9 +72,9 @@ private:
     void queueTorque(vector3 torque, forceMode);
 
     vector3 velocity_, angularVelocity_;
-    struct pendingForces { vector3 acceleration, change, torque, angularImpulse, angularAcceleration, angularChange; };
-    pendingForces pending_;                          // until the next step
-    bool pushed_ = false;
+    struct pendingForces { vector3 acceleration, velocityChange, torque, angularImpulse, angularAcceleration, angularVelocityChange; };
+    pendingForces pendingForces_;                          // until the next step
+    bool hasPendingForces_ = false;
     std::optional<vector3> ownCenterOfMass_, ownGravity_;
     physicsBody* physicsBody_ = nullptr;                  // in the physics; none while switched off
 };

@@ -2,7 +2,7 @@
 #include "platform/math/math.h"
 #include "platform/scene/component.h"
 
-class placedWheel;
+class physicsWheel;
 
 /// A wheel on a spring that works along its object's down. It belongs to the nearest rigidBody on its object or above it,
 /// and stands on anything solid but that body and what hangs on it.
@@ -31,8 +31,8 @@ public:
         float forwardSlip = 0;                ///< Positive when it spins, −1 when it slides without turning.
         float sidewaysSlip = 0;               ///< Positive to its right.
     };
-    const contact& ground() const { return ground_; }  ///< In the air all of it is 0.
-    bool isOnGround() const { return ground_.load > 0; }
+    const contact& groundContact() const { return groundContact_; }  ///< In the air all of it is 0.
+    bool isOnGround() const { return groundContact_.load > 0; }
     float rpm() const;               ///< Forward is positive, rolling free too.
     void pose(vector3& place, rotation&) const;  ///< Where its picture belongs: sprung, steered and turned.
 
@@ -42,7 +42,7 @@ protected:
 
 private:
     friend class physicsSystem;
-    friend class placedWheel;
-    contact ground_;
-    placedWheel* placed_ = nullptr;           // in the physics; none while switched off
+    friend class physicsWheel;
+    contact groundContact_;
+    physicsWheel* physicsWheel_ = nullptr;           // in the physics; none while switched off
 };

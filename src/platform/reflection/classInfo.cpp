@@ -8,23 +8,23 @@ static std::vector<const classTable*>& tables() { static auto& t = *new std::vec
 registered::registered(const classTable* t, int count) { for (int i = 0; i < count; ++i) tables().push_back(t + i); }
 
 const classInfo* findClass(std::string_view name) {
-    static auto& made = *new std::unordered_map<std::string_view, const classInfo*>;
+    static auto& classes = *new std::unordered_map<std::string_view, const classInfo*>;
     static auto& byName = *new std::unordered_map<std::string_view, const classTable*>;
-    static std::size_t seen = 0;
-    for (; seen < tables().size(); ++seen) {
-        const std::string_view full = tables()[seen]->name;
-        byName[full] = tables()[seen];
+    static std::size_t indexed = 0;
+    for (; indexed < tables().size(); ++indexed) {
+        const std::string_view full = tables()[indexed]->name;
+        byName[full] = tables()[indexed];
         const auto cut = full.rfind("::");
         if (cut == full.npos) continue;
-        const classTable*& known = byName[full.substr(cut + 2)];       // of two with one short name the one that can be made, unless that is the other's whole name
-        if (!known || (!known->makeObject && tables()[seen]->makeObject && known->name.find("::") != full.npos)) known = tables()[seen];
+        const classTable*& sameName = byName[full.substr(cut + 2)];       // of two with one short name the one that can be made, unless that is the other's whole name
+        if (!sameName || (!sameName->makeObject && tables()[indexed]->makeObject && sameName->name.find("::") != full.npos)) sameName = tables()[indexed];
     }
     const auto t = byName.find(name);
     if (t == byName.end()) return nullptr;
-    if (const auto i = made.find(t->second->name); i != made.end()) return i->second;
-    return made[t->second->name] = new classInfo(*t->second);
+    if (const auto i = classes.find(t->second->name); i != classes.end()) return i->second;
+    return classes[t->second->name] = new classInfo(*t->second);
 }
-const classInfo& knownClass(std::string_view name) {
+const classInfo& requireClass(std::string_view name) {
     const classInfo* c = findClass(name);
     if (!c) throw std::logic_error("no table for " + std::string(name) + ": is its header in a folder that the build reads?");
     return *c;
@@ -47,7 +47,7 @@ classInfo::classInfo(const classTable& t) : name(t.name), table(t), overrides(t.
     fields.insert(fields.end(), t.fields, t.fields + t.fieldCount);
     for (int i = 0; i < t.operationCount; ++i) {  // an override replaces what it overrides
         auto& list = operations_[t.operations[i].name];
-        std::erase_if(list, [&](auto& o) { return o.act->takes == t.operations[i].takes; });
+        std::erase_if(list, [&](auto& o) { return o.operation->parameterType == t.operations[i].parameterType; });
         list.insert(list.begin(), {t.operations + i, 0});
     }
 }
@@ -57,24 +57,24 @@ const field* classInfo::findField(std::string_view n) const {
     return nullptr;
 }
 
-int conversionRank(const valueType* takes, const argument& a) {
-    if (!takes) return a.kind == argument::none ? 4 : 1;  // an argument that nobody takes is dropped
-    switch (takes->kind) {
+int conversionRank(const valueType* parameterType, const argument& a) {
+    if (!parameterType) return a.kind == argument::none ? 4 : 1;  // an argument that nobody takes is dropped
+    switch (parameterType->kind) {
     case valueType::boolean: return a.kind == argument::boolean ? 4 : a.kind == argument::integer ? 2 : 0;
     case valueType::integer: case valueType::enumeration: return a.kind == argument::integer ? 4 : a.kind == argument::real ? 2 : 0;
     case valueType::real: return a.kind == argument::real ? 4 : a.kind == argument::integer ? 3 : 0;
     case valueType::text: return a.kind == argument::text ? 4 : 0;
     case valueType::vector3: return a.kind == argument::vector ? 4 : 0;
-    case valueType::reference: return a.kind == argument::reference && (!a.r || castByName(a.r.get(), takes->name)) ? 4 : 0;
-    default: return a.kind == argument::other && a.type == takes ? 4 : 0;
+    case valueType::reference: return a.kind == argument::reference && (!a.r || castByName(a.r.get(), parameterType->name)) ? 4 : 0;
+    default: return a.kind == argument::other && a.type == parameterType ? 4 : 0;
     }
 }
 classInfo::boundOperation classInfo::findOperation(std::string_view n, const argument& a) const {
     boundOperation best;
     const auto i = operations_.find(n);
     if (i == operations_.end()) return best;
-    int most = 0;
-    for (auto& o : i->second) if (const int f = conversionRank(o.act->takes, a); f > most) most = f, best = o;
+    int bestRank = 0;
+    for (auto& o : i->second) if (const int f = conversionRank(o.operation->parameterType, a); f > bestRank) bestRank = f, best = o;
     return best;
 }
 const std::vector<classInfo::boundOperation>& classInfo::overloads(std::string_view n) const {
@@ -116,7 +116,7 @@ std::vector<std::string_view> classNames() {
 /// By Levenshtein distance, of whose table one row is kept.
 std::string closestName(std::string_view wrong, const std::vector<std::string_view>& known) {
     const std::string a = lowerCase(wrong), inFolder = "/" + a.substr(a.rfind('/') + 1);
-    std::pair least{true, a.size() / 3 + 1};   // more changes than that are no slip of the pen, unless only the folder is wrong
+    std::pair bestRank{true, a.size() / 3 + 1};   // more changes than that are no slip of the pen, unless only the folder is wrong
     std::string_view best;
     std::vector<std::size_t> row;
     for (std::string_view name : known) {
@@ -132,7 +132,7 @@ std::string closestName(std::string_view wrong, const std::vector<std::string_vi
             }
         }
         const std::pair rank{!b.ends_with(inFolder), row.back()};
-        if (rank < least || (rank == least && best.empty())) least = rank, best = name;
+        if (rank < bestRank || (rank == bestRank && best.empty())) bestRank = rank, best = name;
     }
     return std::string(best);
 }

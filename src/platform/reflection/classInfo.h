@@ -12,7 +12,7 @@ public:
     std::vector<reflection::field> fields;         ///< Inherited ones first; offsets from the start of this class.
     std::uint64_t overrides = 0;
 
-    struct boundOperation { const reflection::operation* act = nullptr; std::ptrdiff_t offset = 0; };
+    struct boundOperation { const reflection::operation* operation = nullptr; std::ptrdiff_t offset = 0; };
     const reflection::field* findField(std::string_view) const;
     /// The overload that takes this argument best; `operation` is null when none does.
     boundOperation findOperation(std::string_view, const argument&) const;
@@ -37,9 +37,9 @@ private:
 
 /// By full name ("gameManager", "PlixVorhalAI::Ai") or by its last part, which names rather what can be made; null when there is none.
 const classInfo* findClass(std::string_view name);
-const classInfo& knownClass(std::string_view name);  ///< Throws when there is no table.
+const classInfo& requireClass(std::string_view name);  ///< Throws when there is no table.
 template <class T> const classInfo& classOf() {
-    static const classInfo& c = knownClass(nameOf<T>());
+    static const classInfo& c = requireClass(nameOf<T>());
     return c;
 }
 /// The known name closest to a misspelt one; empty when none is close.

@@ -8,7 +8,7 @@ void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
     const auto copyOf = [&m](const refBase& r) { const auto i = m.objects.find(r.id.slot); return r.alive() && i != m.objects.end() ? i->second : nullptr; };
     switch (t.kind) {
     case valueType::text: *static_cast<std::string*>(to) = *static_cast<const std::string*>(from); break;
-    case valueType::flags: *static_cast<std::vector<bool>*>(to) = *static_cast<const std::vector<bool>*>(from); break;
+    case valueType::booleanList: *static_cast<std::vector<bool>*>(to) = *static_cast<const std::vector<bool>*>(from); break;
     case valueType::record: copyFields(*findClass(t.name), from, to, m); break;
     case valueType::list: {
         const std::size_t n = t.count(from);
@@ -21,11 +21,11 @@ void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
         if (!old) { t.share(to, nullptr); break; }
         auto& known = m.records[old];
         const classInfo& c = *findClass(t.name);
-        const bool first = !known;
-        if (first) known = c.table.newRecord();
-        const auto mine = known;  // the map may grow below
-        t.share(to, mine);
-        if (first) copyFields(c, old, mine.get(), m);
+        const bool isFirst = !known;
+        if (isFirst) known = c.table.newRecord();
+        const auto copied = known;  // the map may grow below
+        t.share(to, copied);
+        if (isFirst) copyFields(c, old, copied.get(), m);
         break;
     }
     case valueType::reference: {
@@ -36,7 +36,7 @@ void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
     case valueType::event: {
         auto list = static_cast<const eventBase*>(from)->listeners();
         for (binding& b : list)
-            for (ref<objectBase>* r : {&b.target, &b.fixed.r}) if (objectBase* copy = copyOf(*r)) *r = copy;
+            for (ref<objectBase>* r : {&b.target, &b.fixedArgument.r}) if (objectBase* copy = copyOf(*r)) *r = copy;
         static_cast<eventBase*>(to)->assign(std::move(list));
         break;
     }

@@ -7,8 +7,8 @@ namespace reflection {
 /// How a value of some type is read, copied and shown: plain data, one for each type.
 struct valueType {
     enum kinds : std::uint8_t {
-        boolean, integer, wide, real, text, vector2, vector3, rotation, color, layers,
-        enumeration, record, list, flags, shared, reference, event
+        boolean, integer, integer64, real, text, vector2, vector3, rotation, color, layers,
+        enumeration, record, list, booleanList, shared, reference, event
     };
     kinds kind;
     std::uint32_t size;
@@ -27,7 +27,7 @@ template <class T> struct describe {
 };
 template <> struct describe<bool> { static constexpr valueType value{valueType::boolean, 1, "true or false"}; };
 template <> struct describe<int> { static constexpr valueType value{valueType::integer, 4, "a whole number"}; };
-template <> struct describe<std::int64_t> { static constexpr valueType value{valueType::wide, 8, "a whole number"}; };
+template <> struct describe<std::int64_t> { static constexpr valueType value{valueType::integer64, 8, "a whole number"}; };
 template <> struct describe<float> { static constexpr valueType value{valueType::real, 4, "a number"}; };
 template <> struct describe<std::string> { static constexpr valueType value{valueType::text, sizeof(std::string), "a text"}; };
 template <> struct describe<::vector2> { static constexpr valueType value{valueType::vector2, sizeof(::vector2), "[x, y]"}; };
@@ -43,7 +43,7 @@ template <class T> struct describe<std::vector<T>> {
         [](void* l, std::size_t n) { static_cast<items*>(l)->resize(n); },
         [](void* l, std::size_t i) -> void* { return static_cast<items*>(l)->data() + i; }};
 };
-template <> struct describe<std::vector<bool>> { static constexpr valueType value{valueType::flags, sizeof(std::vector<bool>), "a list of true or false", &describe<bool>::value}; };
+template <> struct describe<std::vector<bool>> { static constexpr valueType value{valueType::booleanList, sizeof(std::vector<bool>), "a list of true or false", &describe<bool>::value}; };
 template <class T> struct describe<shared<T>> {
     using pointer = shared<T>;
     static constexpr valueType value{valueType::shared, sizeof(pointer), nameOf<T>(), nullptr, nullptr, nullptr,

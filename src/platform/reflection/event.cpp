@@ -41,41 +41,41 @@ void eventBase::remove(const ref<objectBase>& target) {
 static bool bindOperation(binding& b, std::string_view operation, const argument& sample) {
     if (!b.target) return false;
     const auto [act, offset] = b.target->type().findOperation(operation, sample);
-    b.act = act;
+    b.operation = act;
     b.offset = offset;
     return act;
 }
-bool eventBase::bindOwn(const ref<objectBase>& target, std::string_view operation, const argument& sample) {
+bool eventBase::bindEventArgument(const ref<objectBase>& target, std::string_view operation, const argument& sample) {
     binding b;
     b.target = target;
     if (!bindOperation(b, operation, sample)) return false;
     add(std::move(b));
     return true;
 }
-bool eventBase::bindWith(const ref<objectBase>& target, std::string_view operation, argument fixed) {
+bool eventBase::bindWith(const ref<objectBase>& target, std::string_view operation, argument fixedArgument) {
     binding b;
     b.target = target;
-    if (!bindOperation(b, operation, fixed)) return false;
-    b.fixed = std::move(fixed);
-    b.passesOwn = false;
+    if (!bindOperation(b, operation, fixedArgument)) return false;
+    b.fixedArgument = std::move(fixedArgument);
+    b.passesEventArgument = false;
     add(std::move(b));
     return true;
 }
-void eventBase::raise(const argument& own) const {
+void eventBase::raise(const argument& eventArgument) const {
     const auto list = listeners_;
-    for (const binding& b : *list) if (objectBase* target = b.target.get()) callByName(*target, {b.act, b.offset}, b.passesOwn ? own : b.fixed);
+    for (const binding& b : *list) if (objectBase* target = b.target.get()) callByName(*target, {b.operation, b.offset}, b.passesEventArgument ? eventArgument : b.fixedArgument);
 }
 void callByName(objectBase& target, const classInfo::boundOperation& o, const argument& a) {
-    constexpr int mostWithinEachOther = 200;
+    constexpr int maxDepth = 200;
     static thread_local int depth = 0;
-    static thread_local bool endless = false;      // until the outermost call is over: each one on the way may have further listeners
-    if (endless) return;
-    if (depth == mostWithinEachOther) {
-        endless = true;
-        const std::string name(o.act->name);
+    static thread_local bool isRunaway = false;      // until the outermost call is over: each one on the way may have further listeners
+    if (isRunaway) return;
+    if (depth == maxDepth) {
+        isRunaway = true;
+        const std::string name(o.operation->name);
         return logError(name + " calls itself without end: let its event call another's, \"on\": \"path\" or \"class." + name + "\"", &target);
     }
     ++depth;
-    try { o.act->call(static_cast<char*>(dynamic_cast<void*>(&target)) + o.offset, a, nullptr); } catch (...) { logException(&target); }
-    if (!--depth) endless = false;
+    try { o.operation->call(static_cast<char*>(dynamic_cast<void*>(&target)) + o.offset, a, nullptr); } catch (...) { logException(&target); }
+    if (!--depth) isRunaway = false;
 }

@@ -5,10 +5,10 @@
 /// One listener of an event: a target, one of its operations, and the argument, fixed or the event's own.
 struct binding {
     ref<objectBase> target;
-    const reflection::operation* act = nullptr;
+    const reflection::operation* operation = nullptr;
     std::ptrdiff_t offset = 0;                     ///< Of the class that declares the operation, in the target.
-    argument fixed;
-    bool passesOwn = true;
+    argument fixedArgument;
+    bool passesEventArgument = true;
 };
 
 /// Runs an operation that was found by name. What it throws is logged: whoever raised the event or sent the message,
@@ -20,7 +20,7 @@ class eventBase {
 public:
     bool hasListener() const { return listeners_ && !listeners_->empty(); }
     /// Binds an operation by name, with an argument of its own; false when the target has none that takes it.
-    bool bindWith(const ref<objectBase>& target, std::string_view operation, argument fixed);
+    bool bindWith(const ref<objectBase>& target, std::string_view operation, argument fixedArgument);
     void add(binding);
     void remove(const ref<objectBase>& target);        ///< All that it listens with.
     void clear() { listeners_ = nullptr; }
@@ -28,8 +28,8 @@ public:
     void assign(std::vector<binding>);
 
 protected:
-    bool bindOwn(const ref<objectBase>& target, std::string_view operation, const argument& sample);
-    void raise(const argument& own) const;
+    bool bindEventArgument(const ref<objectBase>& target, std::string_view operation, const argument& sample);
+    void raise(const argument& eventArgument) const;
 
 private:
     shared<const std::vector<binding>> listeners_;  // a call in progress keeps the list it walks
@@ -41,7 +41,7 @@ public:
     static_assert(sizeof...(A) <= 1, "an event passes nothing or one value");
     void operator()(A... a) const { if (hasListener()) raise(argument(a...)); }
     /// Binds an operation by name; false when the target has none that takes what the event passes.
-    bool bind(const ref<objectBase>& target, std::string_view operation) { return bindOwn(target, operation, argument(std::remove_cvref_t<A>()...)); }
+    bool bind(const ref<objectBase>& target, std::string_view operation) { return bindEventArgument(target, operation, argument(std::remove_cvref_t<A>()...)); }
 };
 
 template <> struct reflection::describe<event<>> { static constexpr valueType value{valueType::event, sizeof(event<>), "event"}; };

@@ -16,10 +16,10 @@ enum class callback : std::uint8_t {
 /// The generated tables: what data, events, messages and saves know of the classes.
 namespace reflection {
 
-struct field { std::string_view name; std::uint32_t offset; const valueType* type; std::string_view flag; };  // without which it does nothing
+struct field { std::string_view name; std::uint32_t offset; const valueType* type; std::string_view switchName; };  // without which it does nothing
 struct operation {
     std::string_view name;
-    const valueType* takes;                        ///< Null: no argument.
+    const valueType* parameterType;                        ///< Null: no argument.
     void (*call)(void* self, const argument&, argument* result);
 };
 struct enumerator { std::string_view name; int number; };

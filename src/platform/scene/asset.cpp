@@ -28,13 +28,13 @@ asset& asset::make(const classInfo& type, std::string name) {
     made->type_ = &type;
     return *made;
 }
-bool asset::standIn(const std::string& warning) {
+bool asset::failWith(const std::string& warning) {
     logWarning(warning);
     warning_ = warning;
     return false;
 }
 /// "sounds/step.ogg" or, of what needs no folder, "wood": the files beside it; also whose folder was forgotten.
-std::string asset::nearName() const {
+std::string asset::suggestedName() const {
     if (file_.find('.') != file_.npos) for (const std::string& f : filesBelow(dataFolder())) if (f.ends_with("/" + file_)) return f;
     const auto slash = file_.rfind('/');
     const std::string folder = slash == file_.npos ? std::string(type().name) + "s" : file_.substr(0, slash);
@@ -45,6 +45,6 @@ std::string asset::nearName() const {
 }
 bool asset::load(const std::string& path) {
     dataReader r(label());
-    if (const dataNode* top = r.read(path)) r.fields(type(), dynamic_cast<void*>(this), *top);
+    if (const dataNode* top = r.read(path)) r.readFields(type(), dynamic_cast<void*>(this), *top);
     return r.faults() == 0;
 }

@@ -12,11 +12,11 @@ public:
         asset& a = *made;
         a.file_ = std::move(name);
         a.type_ = &classOf<T>();
-        a.own_ = true;
+        a.isCallers_ = true;
         return made;
     }
     static asset& make(const classInfo&, std::string name);   ///< Of a class that can be made; it stays.
-    static void discard(ref<asset> own) { if (own && own->own_) delete own.get(); }   ///< Shared ones stay.
+    static void discard(ref<asset> own) { if (own && own->isCallers_) delete own.get(); }   ///< Shared ones stay.
     bool isLoaded() const { return loaded_; }            ///< False for the stand-in of a file that could not be read.
     const classInfo& type() const final { return *type_; }
     std::string label() const override { return file_; }
@@ -26,13 +26,13 @@ protected:
     /// file, such as "box", are for the class to know. Without an own one, the file is data that fills the public fields.
     virtual bool load(const std::string& path);
     /// For `load` to answer: one warning says it all, and who uses the stand-in is named only when data is checked.
-    bool standIn(const std::string& warning);
-    virtual std::string nearName() const;                ///< What there is and may have been meant; empty when none is close.
+    bool failWith(const std::string& warning);
+    virtual std::string suggestedName() const;                ///< What there is and may have been meant; empty when none is close.
 
 private:
     friend class dataReader;
     friend ref<objectBase> findAsset(const classInfo&, const std::string& file);
-    bool own_ = false, loaded_ = true;
+    bool isCallers_ = false, loaded_ = true;
     std::string file_, warning_;             // the latter says why
     const classInfo* type_ = nullptr;
 };

@@ -18,7 +18,7 @@ checkedFolder::checkedFolder(const char* folder, void (*read)(const std::string&
 using nameSet = std::set<std::string, std::less<>>;
 struct nameUse {
     std::string where, name;
-    const dataReader* by;
+    const dataReader* reader;
     ref<objectBase> receiver;                     // of an event that hands the name over
 };
 struct nameGroup {
@@ -34,22 +34,22 @@ static auto& allNeededLayers() { static std::deque<neededLayers> n; return n; }
 checkedLayers::checkedLayers(std::string set, std::vector<std::string> fields) { allNeededLayers().push_back({std::move(set), std::move(fields)}); }
 
 struct rule {
-    const classInfo& (*whom)();
+    const classInfo& (*type)();
     bool isFault;
     std::function<std::string(component&)> whatIsWrong;
 };
 static auto& allRules() { static std::vector<rule> r; return r; }
-void checkedScene::add(const classInfo& (*whom)(), bool isFault, std::function<std::string(component&)> whatIsWrong) { allRules().push_back({whom, isFault, std::move(whatIsWrong)}); }
+void checkedScene::addRule(const classInfo& (*type)(), bool isFault, std::function<std::string(component&)> whatIsWrong) { allRules().push_back({type, isFault, std::move(whatIsWrong)}); }
 
 /// "factionSystem.factionList.Name", whichever entry it is.
-std::string dataReader::fieldHere() const {
+std::string dataReader::fieldPath() const {
     std::string field;
-    for (const within* w = here_; w; w = w->above_)
-        if (w->index_ == within::field) field = std::string(w->name_.substr(0, w->name_.find('#'))) + (field.empty() ? "" : "." + field);
+    for (const faultScope* w = scope_; w; w = w->outer_)
+        if (w->index_ == faultScope::field) field = std::string(w->name_.substr(0, w->name_.find('#'))) + (field.empty() ? "" : "." + field);
     return field;
 }
-void dataReader::noteLayers(layerMask written) {
-    const std::string field = fieldHere();
+void dataReader::checkLayers(layerMask written) {
+    const std::string field = fieldPath();
     for (const neededLayers& n : allNeededLayers()) {
         if (!contains(n.fields, field)) continue;
         std::string missing;
@@ -60,35 +60,35 @@ void dataReader::noteLayers(layerMask written) {
 /// Tags are free words: whatever somebody wears and another one asks for is right.
 struct tagUse {
     std::string where;
-    int written = 0;
-    bool worn = false, asked = false;
+    int count = 0;
+    bool isGiven = false, isUsed = false;
 };
 static auto& tags() { static std::map<std::string, tagUse, std::less<>> t; return t; }
 static void noteTag(std::string_view name, const std::string& field, const std::string& where) {
     const std::string_view last = std::string_view(field).substr(field.rfind('.') + 1);
     if (!last.starts_with("tag") && last.find("Tag") == last.npos) return;
     tagUse& t = tags()[std::string(name)];
-    if (++t.written == 1) t.where = where;
-    (last == "tag" ? t.worn : t.asked) = true;
+    if (++t.count == 1) t.where = where;
+    (last == "tag" ? t.isGiven : t.isUsed) = true;
 }
 /// Code asks for some, too; so only what looks like another one, which is written more often, is a slip.
 static void checkTags() {
     for (const auto& [name, use] : tags()) {
-        if (use.worn && use.asked) continue;
+        if (use.isGiven && use.isUsed) continue;
         std::vector<std::string_view> others;
-        for (const auto& [other, o] : tags()) if (o.written > use.written) others.push_back(other);
+        for (const auto& [other, o] : tags()) if (o.count > use.count) others.push_back(other);
         if (const std::string near = closestName(name, others); !near.empty())
-            logError(use.where + (use.worn ? "nobody asks for the tag \"" : "nobody has the tag \"") + name + "\", did you mean " + near + "?");
+            logError(use.where + (use.isGiven ? "nobody asks for the tag \"" : "nobody has the tag \"") + name + "\", did you mean " + near + "?");
     }
     tags().clear();
 }
-void dataReader::noteName(std::string_view name, objectBase* receiver, std::string_view operation) {
+void dataReader::recordName(std::string_view name, objectBase* receiver, std::string_view operation) {
     if (name.empty()) return;
-    const std::string field = receiver ? std::string(receiver->type().name) + "." + std::string(operation) + "()" : fieldHere();
-    if (!receiver) noteTag(name, field, here());
+    const std::string field = receiver ? std::string(receiver->type().name) + "." + std::string(operation) + "()" : fieldPath();
+    if (!receiver) noteTag(name, field, location());
     for (nameGroup& g : nameGroups()) {
         if (contains(g.given, field)) g.known.emplace(name);
-        if (contains(g.used, field)) g.uses.push_back({here(), std::string(name), this, receiver});
+        if (contains(g.used, field)) g.uses.push_back({location(), std::string(name), this, receiver});
     }
 }
 static void checkName(const nameUse& use, const nameSet& known, const std::string& scene = "") {
@@ -116,13 +116,13 @@ static void collectNames(component& c, const std::vector<std::string>& given, na
 /// anybody. Where nobody has such names, whoever comes later may.
 static void checkNamesOf(const sceneLoader& scene, const std::string& file) {
     for (nameGroup& g : nameGroups()) {
-        nameSet around;
+        nameSet inScene;
         std::erase_if(g.uses, [&](const nameUse& use) {
-            if (use.by != &scene) return false;
+            if (use.reader != &scene) return false;
             nameSet own;
             if (auto* c = dynamic_cast<component*>(use.receiver.get())) collectNames(*c, g.given, own);
-            if (own.empty() && around.empty()) for (const auto& [type, parts] : checkedScene::parts) for (component* c : parts) collectNames(*c, g.given, around);
-            const nameSet& known = own.empty() ? around : own;
+            if (own.empty() && inScene.empty()) for (const auto& [type, parts] : checkedScene::parts) for (component* c : parts) collectNames(*c, g.given, inScene);
+            const nameSet& known = own.empty() ? inScene : own;
             checkName(use, known, file);
             return !known.empty();
         });
@@ -164,7 +164,7 @@ public:
 
 static int adviceCount = 0;
 static void checkRules(const rule& its, const std::vector<component*>& parts, const std::string& file) {
-    if (!parts[0]->type().is(its.whom())) return;
+    if (!parts[0]->type().is(its.type())) return;
     for (component* part : parts) {
         const std::string wrong = its.whatIsWrong(*part);
         if (wrong.empty()) continue;
@@ -178,7 +178,7 @@ static void gatherParts(const sceneObject& o) {
     for (const transform* child : o.transform.children()) gatherParts(child->object());
 }
 static void checkScene(const std::string& file) {
-    for (nameGroup& g : nameGroups()) for (nameUse& use : g.uses) use.by = nullptr;      // this reader may stand where another did
+    for (nameGroup& g : nameGroups()) for (nameUse& use : g.uses) use.reader = nullptr;      // this reader may stand where another did
     sceneLoader l(file);
     if (const dataNode* top = l.read(dataFolder() + "/scenes/" + file)) l.begin(*top);
     l.finish();

@@ -14,12 +14,12 @@
 
 using namespace reflection;
 
-const dataNode& dataReader::use(std::unique_ptr<dataTree> tree) {
+const dataNode& dataReader::addTree(std::unique_ptr<dataTree> tree) {
     trees_.push_back(std::move(tree));
     if (!trees_.back()->fault().empty()) fault(trees_.back()->fault());
-    return trees_.back()->top();
+    return trees_.back()->root();
 }
-const dataNode& dataReader::parse(std::string_view text) { return use(std::make_unique<dataTree>(text)); }
+const dataNode& dataReader::parse(std::string_view text) { return addTree(std::make_unique<dataTree>(text)); }
 const dataNode* dataReader::read(const std::string& path) {
     const auto text = readFile(path);
     if (text) return &parse(*text);
@@ -27,18 +27,18 @@ const dataNode* dataReader::read(const std::string& path) {
     return nullptr;
 }
 
-std::string dataReader::here() const {
+std::string dataReader::location() const {
     std::string field;
-    for (const within* w = here_; w; w = w->above_) {
+    for (const faultScope* w = scope_; w; w = w->outer_) {
         const std::string step = w->index_ < 0 ? std::string(w->name_) : "[" + std::to_string(w->index_) + "]";
         field = field.empty() || field[0] == '[' ? step + field : step + "." + field;
     }
-    const std::string who = owner();
+    const std::string who = ownerLabel();
     return file_ + ": " + who + (who.empty() ? "" : ": ") + field + (field.empty() ? "" : ": ");
 }
 void dataReader::fault(const std::string& what) {
     ++faults_;
-    logError(here() + what);
+    logError(location() + what);
 }
 std::string dataReader::suggestion(std::string_view wrong, const std::vector<std::string_view>& known) {
     const std::string near = closestName(wrong, known);
@@ -52,41 +52,41 @@ std::string dataReader::suggestionOrAll(std::string_view wrong, const std::vecto
     for (std::size_t i = 0; i < std::min(known.size(), most); ++i) all += (i ? ", " : "; there are ") + std::string(known[i]);
     return known.size() > most ? all + " and " + std::to_string(known.size() - most) + " more" : all;
 }
-void dataReader::expected(const valueType& t, const dataNode& found) { fault("expected " + std::string(t.name) + ", found " + asWritten(found)); }
+void dataReader::reportMismatch(const valueType& t, const dataNode& found) { fault("expected " + std::string(t.name) + ", found " + asWritten(found)); }
 
-void dataReader::field(const classInfo& c, void* to, const dataNode& part) {
-    const within w(*this, part.key);
+void dataReader::readField(const classInfo& c, void* to, const dataNode& part) {
+    const faultScope w(*this, part.key);
     if (part.repeated) fault("stands twice");
-    if (const auto* f = c.findField(part.key)) { set(*f->type, static_cast<char*>(to) + f->offset, part); return; }
+    if (const auto* f = c.findField(part.key)) { readValue(*f->type, static_cast<char*>(to) + f->offset, part); return; }
     std::vector<std::string_view> names;
     for (auto& known : c.fields) names.push_back(known.name);
     fault("no such field" + suggestionOrAll(part.key, names));
 }
-void dataReader::fields(const classInfo& c, void* to, const dataNode& from) {
+void dataReader::readFields(const classInfo& c, void* to, const dataNode& from) {
     if (from.kind != dataNode::object) return fault("expected { settings }, found " + asWritten(from));
-    for (const dataNode& part : from) field(c, to, part);
+    for (const dataNode& part : from) readField(c, to, part);
     if (isChecking) checkSwitches(c, to, from);
 }
 /// "timeLimit" counts only with "useTimeLimit", "extraTime" with "giveExtraTime", "currentMark" with "useMark", others as `onlyWith` says. Data that say themselves that it is off mean it.
 void dataReader::checkSwitches(const classInfo& c, void* to, const dataNode& from) {
     for (const dataNode& part : from) {
-        const bool isOff = part.kind == dataNode::boolean && !part.state, isZero = part.isNumber() && part.value() == 0, isEmpty = part.kind == dataNode::list && !part.count;
+        const bool isOff = part.kind == dataNode::boolean && !part.flag, isZero = part.isNumber() && part.value() == 0, isEmpty = part.kind == dataNode::list && !part.count;
         if (isOff || isZero || isEmpty || part.kind == dataNode::nothing) continue;
-        std::string its(part.key.substr(part.key.starts_with("current") ? 7 : 0));
-        if (!its.empty()) its[0] = static_cast<char>(std::toupper(its[0]));
-        std::vector<std::string> flags{"use" + its, "set" + its, "give" + its};
-        if (const auto* setting = c.findField(part.key)) flags.emplace_back(setting->flag);
+        std::string suffix(part.key.substr(part.key.starts_with("current") ? 7 : 0));
+        if (!suffix.empty()) suffix[0] = static_cast<char>(std::toupper(suffix[0]));
+        std::vector<std::string> flags{"use" + suffix, "set" + suffix, "give" + suffix};
+        if (const auto* setting = c.findField(part.key)) flags.emplace_back(setting->switchName);
         for (const std::string& flag : flags) {
             const auto* f = c.findField(flag);
             if (!f || f->type->kind != valueType::boolean || *reinterpret_cast<const bool*>(static_cast<char*>(to) + f->offset) || from.find(flag)) continue;
-            const within w(*this, part.key);
+            const faultScope w(*this, part.key);
             fault("counts only with \"" + flag + "\": true; say false if something else switches it on");
         }
     }
 }
 
 /// The numbers of a list of exactly so many, as [1, 2, 3].
-static bool numbers(const dataNode& n, float* to, int count) {
+static bool readNumbers(const dataNode& n, float* to, int count) {
     if (n.kind != dataNode::list || n.count != count) return false;
     for (const dataNode& part : n) {
         if (!part.isNumber() || std::fabs(part.value()) > FLT_MAX) return false;
@@ -95,56 +95,56 @@ static bool numbers(const dataNode& n, float* to, int count) {
     return true;
 }
 
-bool dataReader::set(const valueType& t, void* to, const dataNode& from) {
+bool dataReader::readValue(const valueType& t, void* to, const dataNode& from) {
     const int before = faults_;
     float f[4];
     switch (t.kind) {
-    case valueType::boolean: if (from.kind == dataNode::boolean && &t != &describe<liveFlag>::value) *static_cast<bool*>(to) = from.state; else expected(t, from); break;
+    case valueType::boolean: if (from.kind == dataNode::boolean && &t != &describe<liveFlag>::value) *static_cast<bool*>(to) = from.flag; else reportMismatch(t, from); break;
     case valueType::integer:
-        if (from.kind == dataNode::whole && from.integer >= INT_MIN && from.integer <= INT_MAX) *static_cast<int*>(to) = static_cast<int>(from.integer);
-        else expected(t, from);
+        if (from.kind == dataNode::wholeNumber && from.integer >= INT_MIN && from.integer <= INT_MAX) *static_cast<int*>(to) = static_cast<int>(from.integer);
+        else reportMismatch(t, from);
         break;
-    case valueType::wide: if (from.kind == dataNode::whole) *static_cast<std::int64_t*>(to) = from.integer; else expected(t, from); break;
+    case valueType::integer64: if (from.kind == dataNode::wholeNumber) *static_cast<std::int64_t*>(to) = from.integer; else reportMismatch(t, from); break;
     case valueType::real:
         if (from.isNumber() && std::fabs(from.value()) <= FLT_MAX) *static_cast<float*>(to) = static_cast<float>(from.value());
-        else expected(t, from);
+        else reportMismatch(t, from);
         break;
     case valueType::text:
-        if (from.kind == dataNode::text) *static_cast<std::string*>(to) = from.asText(); else expected(t, from);
-        if (isChecking) noteName(from.asText());
+        if (from.kind == dataNode::text) *static_cast<std::string*>(to) = from.asText(); else reportMismatch(t, from);
+        if (isChecking) recordName(from.asText());
         break;
-    case valueType::vector2: if (numbers(from, f, 2)) *static_cast<::vector2*>(to) = {f[0], f[1]}; else expected(t, from); break;
-    case valueType::vector3: if (numbers(from, f, 3)) *static_cast<::vector3*>(to) = {f[0], f[1], f[2]}; else expected(t, from); break;
-    case valueType::rotation: if (numbers(from, f, 3)) *static_cast<::rotation*>(to) = ::rotation::fromEuler(f[0], f[1], f[2]); else expected(t, from); break;
-    case valueType::color: colour(*static_cast<::color*>(to), from); break;
+    case valueType::vector2: if (readNumbers(from, f, 2)) *static_cast<::vector2*>(to) = {f[0], f[1]}; else reportMismatch(t, from); break;
+    case valueType::vector3: if (readNumbers(from, f, 3)) *static_cast<::vector3*>(to) = {f[0], f[1], f[2]}; else reportMismatch(t, from); break;
+    case valueType::rotation: if (readNumbers(from, f, 3)) *static_cast<::rotation*>(to) = ::rotation::fromEuler(f[0], f[1], f[2]); else reportMismatch(t, from); break;
+    case valueType::color: readColor(*static_cast<::color*>(to), from); break;
     case valueType::layers:
-        layers(*static_cast<layerMask*>(to), from);
-        if (isChecking) noteLayers(*static_cast<layerMask*>(to));
+        readLayers(*static_cast<layerMask*>(to), from);
+        if (isChecking) checkLayers(*static_cast<layerMask*>(to));
         break;
-    case valueType::enumeration: enumeration(t, to, from); break;
+    case valueType::enumeration: readEnumeration(t, to, from); break;
     case valueType::record:
-        if (&t == &describe<curve>::value && from.kind != dataNode::object) keys(*static_cast<curve*>(to), from);
-        else fields(*findClass(t.name), to, from);
+        if (&t == &describe<curve>::value && from.kind != dataNode::object) readCurve(*static_cast<curve*>(to), from);
+        else readFields(*findClass(t.name), to, from);
         break;
     case valueType::shared:
         if (from.kind == dataNode::nothing) { t.share(to, nullptr); break; }
         if (!t.at(to, 0)) t.share(to, findClass(t.name)->table.newRecord());
-        fields(*findClass(t.name), t.at(to, 0), from);
+        readFields(*findClass(t.name), t.at(to, 0), from);
         break;
-    case valueType::list: list(t, to, from); break;
-    case valueType::flags: flags(t, *static_cast<std::vector<bool>*>(to), from); break;
-    case valueType::reference: reference(t, *static_cast<refBase*>(to), from); break;
-    case valueType::event: listeners(t, *static_cast<eventBase*>(to), from); break;
+    case valueType::list: readList(t, to, from); break;
+    case valueType::booleanList: readBooleanList(t, *static_cast<std::vector<bool>*>(to), from); break;
+    case valueType::reference: readReference(t, *static_cast<refBase*>(to), from); break;
+    case valueType::event: readListeners(t, *static_cast<eventBase*>(to), from); break;
     }
     return faults_ == before;
 }
 
-void dataReader::enumeration(const valueType& t, void* to, const dataNode& from) {
+void dataReader::readEnumeration(const valueType& t, void* to, const dataNode& from) {
     const classTable& e = findClass(t.name)->table;
     std::vector<std::string_view> names;
     for (int i = 0; i < e.enumeratorCount; ++i) {
         const enumerator& x = e.enumerators[i];
-        if (from.kind == dataNode::text ? from.asText() == x.name : from.kind == dataNode::whole && from.integer == x.number) { *static_cast<int*>(to) = x.number; return; }
+        if (from.kind == dataNode::text ? from.asText() == x.name : from.kind == dataNode::wholeNumber && from.integer == x.number) { *static_cast<int*>(to) = x.number; return; }
         names.push_back(x.name);
     }
     fault("no " + std::string(t.name) + " is called " + asWritten(from) + suggestionOrAll(from.asText(), names));
@@ -165,24 +165,24 @@ std::vector<std::string_view> dataReader::entryNames(const valueType& t, void* l
 }
 /// [ … ] replaces a list; { "0": … } or { "name": … } changes single entries, { "+": [ … ] } adds to its end.
 /// `set` is told the index of each: where it is the next free one, the list grows.
-template <class Set> void dataReader::entries(const valueType& t, void* to, const dataNode& from, std::size_t size, Set&& set) {
+template <class Set> void dataReader::readEntries(const valueType& t, void* to, const dataNode& from, std::size_t size, Set&& set) {
     int count = static_cast<int>(size);
     const auto add = [&](const dataNode& all) {
         int written = 0;
         for (const dataNode& part : all) {
-            const within w(*this, written++);
+            const faultScope w(*this, written++);
             set(static_cast<std::size_t>(count++), part);
         }
     };
     if (from.kind == dataNode::list) return add(from);
     for (const dataNode& part : from) {
-        const within w(*this, part.key, within::entry);
+        const faultScope w(*this, part.key, faultScope::entry);
         if (part.key == "+" && part.kind == dataNode::list) { add(part); continue; }
         const std::vector<std::string_view> known = entryNames(t, to);
         int i = static_cast<int>(std::ranges::find(known, part.key) - known.begin());
         const bool canGrow = count || t.kind == valueType::event;          // whoever changes an empty list meant another one; a listener is whole by itself
-        const auto isPlace = [&] { return canGrow && parseInteger(part.key, i) && i >= 0 && i <= count; };  // the one behind the last, too
-        if (i == static_cast<int>(known.size()) && !isPlace()) {
+        const auto isIndex = [&] { return canGrow && parseInteger(part.key, i) && i >= 0 && i <= count; };  // the one behind the last, too
+        if (i == static_cast<int>(known.size()) && !isIndex()) {
             fault("the list has " + std::to_string(count) + " entries, counted from 0, and none of this name" + suggestionOrAll(part.key, known));
             continue;
         }
@@ -192,45 +192,45 @@ template <class Set> void dataReader::entries(const valueType& t, void* to, cons
 }
 static bool isListOrChange(const dataNode& n) { return n.kind == dataNode::list || n.kind == dataNode::object; }
 
-void dataReader::list(const valueType& t, void* to, const dataNode& from) {
-    if (!isListOrChange(from)) return expected(t, from);
+void dataReader::readList(const valueType& t, void* to, const dataNode& from) {
+    if (!isListOrChange(from)) return reportMismatch(t, from);
     if (from.kind == dataNode::list) t.resize(to, 0);
-    entries(t, to, from, t.count(to), [&](std::size_t i, const dataNode& part) {
+    readEntries(t, to, from, t.count(to), [&](std::size_t i, const dataNode& part) {
         if (i == t.count(to)) t.resize(to, i + 1);
-        set(*t.element, t.at(to, i), part);
+        readValue(*t.element, t.at(to, i), part);
     });
     if (t.element->kind != valueType::shared) return;
     std::size_t kept = 0;                     // nobody expects an entry that is `null`
     for (std::size_t i = 0; i < t.count(to); ++i) if (auto entry = t.element->owner(t.at(to, i))) t.element->share(t.at(to, kept++), std::move(entry));
     t.resize(to, kept);
 }
-void dataReader::flags(const valueType& t, std::vector<bool>& to, const dataNode& from) {
-    if (!isListOrChange(from)) return expected(t, from);
+void dataReader::readBooleanList(const valueType& t, std::vector<bool>& to, const dataNode& from) {
+    if (!isListOrChange(from)) return reportMismatch(t, from);
     if (from.kind == dataNode::list) to.clear();
-    entries(t, &to, from, to.size(), [&](std::size_t i, const dataNode& part) {
+    readEntries(t, &to, from, to.size(), [&](std::size_t i, const dataNode& part) {
         bool state = false;
-        take(part, state);
+        readValue(part, state);
         if (i == to.size()) to.push_back(state);
         else to[i] = state;
     });
 }
 /// [ { "on": "../lamp", "call": "setActive", "with": true }, … ]
-void dataReader::listeners(const valueType& t, eventBase& to, const dataNode& from) {
+void dataReader::readListeners(const valueType& t, eventBase& to, const dataNode& from) {
     if (from.find("call")) return fault("its listeners stand in a list: [ { \"call\": … } ]");
     if (!isListOrChange(from)) return fault("expected [ { \"on\": …, \"call\": … } ], found " + asWritten(from));
     auto all = from.kind == dataNode::list ? std::vector<binding>() : to.listeners();
-    entries(t, &to, from, all.size(), [&](std::size_t i, const dataNode& part) {
+    readEntries(t, &to, from, all.size(), [&](std::size_t i, const dataNode& part) {
         if (i == all.size()) all.emplace_back();
-        if (binding b; listener(t, b, part)) all[i] = std::move(b);
+        if (binding b; readListener(t, b, part)) all[i] = std::move(b);
     });
-    std::erase_if(all, [](const binding& b) { return !b.act; });       // these were faults
+    std::erase_if(all, [](const binding& b) { return !b.operation; });       // these were faults
     to.assign(std::move(all));
 }
 
 /// [1, 0.5, 0], [1, 0.5, 0, 1], "#ff8000" or "#ff8000ff".
-void dataReader::colour(color& to, const dataNode& from) {
+void dataReader::readColor(color& to, const dataNode& from) {
     float f[4] = {1, 1, 1, 1};
-    if (numbers(from, f, 3) || numbers(from, f, 4)) { to = {f[0], f[1], f[2], f[3]}; return; }
+    if (readNumbers(from, f, 3) || readNumbers(from, f, 4)) { to = {f[0], f[1], f[2], f[3]}; return; }
     const std::string_view s = from.asText();
     const auto digit = [](char c) { return c >= '0' && c <= '9' ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : c >= 'A' && c <= 'F' ? c - 'A' + 10 : -1; };
     if ((s.size() != 7 && s.size() != 9) || s[0] != '#' || std::any_of(s.begin() + 1, s.end(), [&](char c) { return digit(c) < 0; }))
@@ -240,12 +240,12 @@ void dataReader::colour(color& to, const dataNode& from) {
 }
 
 /// ["Default", 9], one name of a layer or a set, "all", or the bits as a number.
-void dataReader::layers(layerMask& to, const dataNode& from) {
-    if (from.kind == dataNode::whole && from.integer >= -1 && from.integer <= UINT_MAX) { to.bits = static_cast<unsigned>(from.integer); return; }
+void dataReader::readLayers(layerMask& to, const dataNode& from) {
+    if (from.kind == dataNode::wholeNumber && from.integer >= -1 && from.integer <= UINT_MAX) { to.bits = static_cast<unsigned>(from.integer); return; }
     if (from.asText() == "all") { to = layerMask::all; return; }
     unsigned bits = 0;
     const auto add = [&](const dataNode& n) {
-        const unsigned named = n.kind != dataNode::whole ? layersCalled(n.asText()).bits : n.integer >= 0 && n.integer < 32 ? 1u << n.integer : 0;
+        const unsigned named = n.kind != dataNode::wholeNumber ? layersCalled(n.asText()).bits : n.integer >= 0 && n.integer < 32 ? 1u << n.integer : 0;
         if (named) bits |= named;
         else fault("no layer " + asWritten(n) + suggestion(n.asText(), layerNames()));
     };
@@ -256,7 +256,7 @@ void dataReader::layers(layerMask& to, const dataNode& from) {
 }
 
 /// [[time, value], …] with straight lines between, or [time, value, slope before, slope after]; one number holds always.
-void dataReader::keys(curve& to, const dataNode& from) {
+void dataReader::readCurve(curve& to, const dataNode& from) {
     if (from.isNumber()) {
         to.keys = {{0, static_cast<float>(from.value())}};
         return;
@@ -266,7 +266,7 @@ void dataReader::keys(curve& to, const dataNode& from) {
     std::vector<bool> straight;
     for (const dataNode& part : from) {
         float f[4] = {};
-        if (!numbers(part, f, 2) && !numbers(part, f, 4)) { fault("expected [time, value], found " + asWritten(part)); continue; }
+        if (!readNumbers(part, f, 2) && !readNumbers(part, f, 4)) { fault("expected [time, value], found " + asWritten(part)); continue; }
         if (!to.keys.empty() && f[0] < to.keys.back().time) { fault("the time " + toText(f[0]) + " comes after a later one"); continue; }
         to.keys.push_back({f[0], f[1], f[2], f[3]});
         straight.push_back(part.count == 2);

@@ -15,7 +15,7 @@ static const void* defaultsOf(const classInfo& c) {
 
 class dumper {
 public:
-    dumper(const sceneObject* top, dumped what) : top_(top), all_(what == dumped::everything) {}
+    dumper(const sceneObject* top, dumpScope what) : top_(top), everything_(what == dumpScope::everything) {}
 
     /// Again when some were found that only an id can name: it must stand with them.
     std::string objects(const std::vector<transform*>& all) {
@@ -57,7 +57,7 @@ private:
     }
 
     void add(std::string& to, std::string_view name, const std::string& now, std::string_view defaultText) {
-        if (all_ || now != defaultText) to += (to.empty() ? "\n" : ",\n") + quoted(name) + ": " + now;
+        if (everything_ || now != defaultText) to += (to.empty() ? "\n" : ",\n") + quoted(name) + ": " + now;
     }
     /// At the end and once, or the innermost lines would be copied for each brace around them. A line that ends in an open
     /// bracket opens one level, whatever else it holds.
@@ -77,7 +77,7 @@ private:
     static std::string braces(const std::string& parts) { return parts.empty() ? "{}" : "{" + parts + "\n}"; }
 
     void fields(std::string& to, const classInfo& c, const void* from) {
-        const std::vector<std::string>* defaultTexts = all_ ? nullptr : &defaultTextsOf(c);
+        const std::vector<std::string>* defaultTexts = everything_ ? nullptr : &defaultTextsOf(c);
         std::size_t i = 0;
         for (const field& f : c.fields) {
             const std::string now = value(*f.type, static_cast<const char*>(from) + f.offset);
@@ -93,11 +93,11 @@ private:
         return defaultTexts_[&c] = std::move(all);
     }
     std::string record(const classInfo& c, const void* from) {
-        if (contains(open_, from)) return "null";  // it holds itself
-        open_.push_back(from);
+        if (contains(openRecords_, from)) return "null";  // it holds itself
+        openRecords_.push_back(from);
         std::string parts;
         fields(parts, c, from);
-        open_.pop_back();
+        openRecords_.pop_back();
         return braces(parts);
     }
     template <class T> std::string value(const T& x) { return value(describe<T>::value, &x); }
@@ -117,7 +117,7 @@ private:
         switch (t.kind) {
         case valueType::boolean: return *static_cast<const bool*>(from) ? "true" : "false";
         case valueType::integer: return std::to_string(*static_cast<const int*>(from));
-        case valueType::wide: return std::to_string(*static_cast<const std::int64_t*>(from));
+        case valueType::integer64: return std::to_string(*static_cast<const std::int64_t*>(from));
         case valueType::real: return number(*static_cast<const float*>(from));
         case valueType::text: return quoted(*static_cast<const std::string*>(from));
         case valueType::vector2: { const auto v = *static_cast<const ::vector2*>(from); return numbers({v.x, v.y}); }
@@ -136,7 +136,7 @@ private:
             const void* r = t.at(const_cast<void*>(from), 0);
             return r ? record(*findClass(t.name), r) : "null";
         }
-        case valueType::flags: {
+        case valueType::booleanList: {
             std::string out;
             for (bool b : *static_cast<const std::vector<bool>*>(from)) out += std::string(out.empty() ? "" : ", ") + (b ? "true" : "false");
             return "[" + out + "]";
@@ -173,7 +173,7 @@ private:
         return std::string(full.substr(full.rfind(':') + 1)) + (n > 1 ? "#" + std::to_string(n) : "");
     }
     /// Whether names lead to it from there: of several siblings with one name they find the first.
-    static bool isFound(const transform* t, const transform* from) {
+    static bool isReachable(const transform* t, const transform* from) {
         for (; t != from; t = t->parent().get())
             for (const transform* sibling : t->parent() ? t->parent()->children() : world().roots()) {
                 if (sibling == t) break;
@@ -187,7 +187,7 @@ private:
         std::string path;
         const sceneObject* from = current_;
         for (; from && !isWithin(from); from = from->parent().get()) path += path.empty() ? ".." : "/..";
-        if (!isFound(&o.transform, from ? &from->transform : nullptr)) return "#" + ids_.try_emplace(&o, std::to_string(ids_.size() + 1)).first->second;
+        if (!isReachable(&o.transform, from ? &from->transform : nullptr)) return "#" + ids_.try_emplace(&o, std::to_string(ids_.size() + 1)).first->second;
         if (!from) return "scene:" + o.path();
         const std::string rest = o.path().substr(from->path().size());  // "", or "/leaf/hinge"
         return path.empty() && !rest.empty() ? rest.substr(1) : path + rest;
@@ -195,12 +195,12 @@ private:
     std::string listeners(const eventBase& e) {
         std::string out;
         for (const binding& b : e.listeners()) {
-            if (!b.target || !b.act) continue;
+            if (!b.target || !b.operation) continue;
             const auto* c = dynamic_cast<const component*>(b.target.get());
             const auto* o = c ? &c->object() : dynamic_cast<const sceneObject*>(b.target.get());
             if (!o) continue;
-            out += std::string(out.empty() ? "" : ", ") + "{ \"on\": " + quoted(pathTo(*o)) + ", \"call\": " + quoted((c ? nameOn(*c) : "sceneObject") + "." + std::string(b.act->name));
-            if (!b.passesOwn) out += ", \"with\": " + constant(b.fixed);
+            out += std::string(out.empty() ? "" : ", ") + "{ \"on\": " + quoted(pathTo(*o)) + ", \"call\": " + quoted((c ? nameOn(*c) : "sceneObject") + "." + std::string(b.operation->name));
+            if (!b.passesEventArgument) out += ", \"with\": " + constant(b.fixedArgument);
             out += " }";
         }
         return "[" + out + "]";
@@ -220,12 +220,12 @@ private:
     }
 
     const sceneObject *top_, *current_ = nullptr;
-    const bool all_;
+    const bool everything_;
     std::unordered_map<const classInfo*, std::vector<std::string>> defaultTexts_;
-    std::vector<const void*> open_;           // the records around the present one
+    std::vector<const void*> openRecords_;           // the records around the present one
     std::unordered_map<const sceneObject*, std::string> ids_;
 };
 
-std::string dump(ref<sceneObject> o, dumped what) { return o ? dumper(o.get(), what).objects({&o->transform}) : "null"; }
-std::string dump(const asset& a, dumped what) { return dumper(nullptr, what).file(a); }
-std::string dumpScene(dumped what) { return "{ \"objects\": [\n" + dumper(nullptr, what).objects(world().roots()) + "\n] }\n"; }
+std::string dump(ref<sceneObject> o, dumpScope what) { return o ? dumper(o.get(), what).objects({&o->transform}) : "null"; }
+std::string dump(const asset& a, dumpScope what) { return dumper(nullptr, what).file(a); }
+std::string dumpScene(dumpScope what) { return "{ \"objects\": [\n" + dumper(nullptr, what).objects(world().roots()) + "\n] }\n"; }

@@ -5,8 +5,8 @@
 template <class T, class F> void eachOf(F&& visit) {
     for (const classInfo* c : classOf<T>().concreteClasses()) for (component& x : c->instances) if (x.object().isActiveInScene()) visit(static_cast<T&>(x));
 }
-template <class T, class F> bool anyOf(F&& is) {
+template <class T, class F> bool anyOf(F&& matches) {
     bool found = false;
-    eachOf<T>([&](T& one) { found = found || is(one); });
+    eachOf<T>([&](T& one) { found = found || matches(one); });
     return found;
 }

@@ -71,11 +71,11 @@ void callBack(sceneObject& o, callback which, const void* data) {
     for (std::size_t i = 0; i < parts.size(); ++i) if (receives(parts[i])) callBack(parts[i], which, data);      // one may switch the next one off
 }
 
-scene::creationBatch::creationBatch(std::uint64_t after) : outer_(world().currentBatch_), after_(after), last_(world().serial_) { world().currentBatch_ = this; }
+scene::creationBatch::creationBatch(std::uint64_t afterSerial) : outer_(world().currentBatch_), afterSerial_(afterSerial), lastSerial_(world().serial_) { world().currentBatch_ = this; }
 void scene::creationBatch::join(component& c) {
     if (!c.type_->overridesCallback(callback::allCreated)) { c.allCreated_ = true; return; }
     creationBatch* with = world().currentBatch_;
-    for (creationBatch* a = with; a; a = a->outer_) if (c.serial_ > a->after_ && c.serial_ <= a->last_) with = a;
+    for (creationBatch* a = with; a; a = a->outer_) if (c.serial_ > a->afterSerial_ && c.serial_ <= a->lastSerial_) with = a;
     with->members_.push_back(&c);
 }
 scene::creationBatch::~creationBatch() {
@@ -106,13 +106,13 @@ static void shuffle(std::vector<const classInfo*>& classes) {
     static const char* const seed = std::getenv("ANTIPODE_ORDER");
     if (!seed) return;
     static const std::size_t factor = std::strtoul(seed, nullptr, 10) * 2 + 1;
-    const auto place = [](const classInfo* c) { return c ? std::hash<std::string_view>()(c->name) * factor : 0; };
-    if (!std::ranges::is_sorted(classes, {}, place)) std::ranges::sort(classes, {}, place);
+    const auto rank = [](const classInfo* c) { return c ? std::hash<std::string_view>()(c->name) * factor : 0; };
+    if (!std::ranges::is_sorted(classes, {}, rank)) std::ranges::sort(classes, {}, rank);
 }
 
 /// One callback of all components that override it: class by class, within a class in the order of switching on.
 /// Those not yet started were made in this very pass.
-void scene::pass(int which) {
+void scene::runPass(int which) {
     const auto each = [](const memberList<component>& members, auto&& visit) {
         for (component& c : members) if (c.started_) try { visit(c); } catch (...) { logException(&c); }
     };
@@ -126,14 +126,14 @@ void scene::pass(int which) {
         else if (which == 1) each(members, [](component& c) { c.frame(); });
         else if (which == 2) each(members, [](component& c) { c.lateFrame(); });
         else each(members, [](component& c) { c.beforeDrawing(); });
-        if (members.size()) carry();
+        if (members.size()) carryRiders();
     }
 }
 
 void scene::runRoutines(waitKind kind) {
     beginSection("routines");
     resumeRoutines(kind);
-    carry();
+    carryRiders();
 }
 
 void scene::startPending() {
@@ -147,7 +147,7 @@ void scene::startPending() {
 }
 
 /// Whatever was written there: a number again, and time never runs backwards.
-static float checkedScale() {
+static float clampTimeScale() {
     float& scale = gameTime().scale;
     return scale = std::isfinite(scale) ? std::max(scale, 0.f) : 1;
 }
@@ -158,14 +158,14 @@ void scene::runSteps(float seconds) {
     else clock.fixedStep = lastStep_;
     const float frameTime = std::exchange(clock.frameTime, clock.fixedStep);
     clock.inStep = true;
-    accumulator_ += static_cast<double>(std::min(seconds, clock.longestCatchUp)) * checkedScale();
+    accumulator_ += static_cast<double>(std::min(seconds, clock.longestCatchUp)) * clampTimeScale();
     constexpr double nearlyOne = 1 - 5e-5;  // frames as long as a step hold exactly one, whatever the rounding
     while (accumulator_ >= clock.fixedStep * nearlyOne) {
         accumulator_ -= clock.fixedStep;
         ++clock.stepCount;
         clock.stepTime += clock.fixedStep;
         clock.frameTime = clock.fixedStep;
-        pass(0);
+        runPass(0);
         eachSystem(systems_, [&](frameSystem& s) { s.simulate(clock.fixedStep); });
         runRoutines(waitKind::afterStep);
         startPending();
@@ -178,10 +178,10 @@ void scene::runSteps(float seconds) {
     clock.interpolationAlpha = clamp01(static_cast<float>(accumulator_) / clock.fixedStep);
 }
 
-void scene::oneFrame(float seconds) {
+void scene::runFrame(float seconds) {
     seconds = std::isfinite(seconds) ? std::max(seconds, 0.f) : 0;
     gameClock& clock = gameTime();
-    checkedScale();
+    clampTimeScale();
     ++clock.frame;
     clock.realFrameTime = seconds;
     clock.realTime += seconds;
@@ -193,12 +193,12 @@ void scene::oneFrame(float seconds) {
     eachSystem(systems_, [](frameSystem& s) { s.beforeSteps(); });
     runSteps(seconds);
     eachSystem(systems_, [](frameSystem& s) { s.afterSteps(); });
-    pass(1);
+    runPass(1);
     for (waitKind w : {waitKind::frame, waitKind::scaled, waitKind::real, waitKind::condition}) runRoutines(w);
     eachSystem(systems_, [&](frameSystem& s) { s.animate(clock.frameTime); });
-    carry();
-    pass(2);
-    pass(3);
+    carryRiders();
+    runPass(2);
+    runPass(3);
     eachSystem(systems_, [](frameSystem& s) { s.draw(); });
     resumeRoutines(waitKind::endOfFrame);
     destroyDoomed();

@@ -9,7 +9,7 @@
 sceneLoader::~sceneLoader() {
     for (sceneObject* o : roots_) world().destroyNow(o);  // never entered the scene
 }
-std::string sceneLoader::owner() const {
+std::string sceneLoader::ownerLabel() const {
     const std::string above = current_ ? current_->path() : "";
     return above + (above.empty() || nextName_.empty() ? "" : "/") + std::string(nextName_);
 }
@@ -35,7 +35,7 @@ void sceneLoader::begin(const dataNode& top) {
     if (top.kind == dataNode::object && (top.find("objects") || !top.count)) {
         objects = top.find("objects");
         for (const dataNode& part : top) {
-            const within w(*this, part.key);
+            const faultScope w(*this, part.key);
             if (part.key != "objects") fault("a scene holds only \"objects\"");
             else if (part.repeated) fault("stands twice");
         }
@@ -47,7 +47,7 @@ void sceneLoader::begin(const dataNode& top) {
     std::reverse(toMake_.begin(), toMake_.end());
     for (const task& t : toMake_) count_ += countObjects(*t.data);
 }
-bool sceneLoader::work() {
+bool sceneLoader::makeNext() {
     if (!toMake_.empty()) {
         const task next = toMake_.back();
         toMake_.pop_back();
@@ -68,7 +68,7 @@ bool sceneLoader::work() {
     return true;
 }
 void sceneLoader::enterScene() { world().enter(std::exchange(roots_, {})); }
-sceneObject* sceneLoader::keepFirst() { return roots_.empty() ? nullptr : std::exchange(roots_, {}).front(); }
+sceneObject* sceneLoader::takeFirst() { return roots_.empty() ? nullptr : std::exchange(roots_, {}).front(); }
 
 // First all objects and their components …
 
@@ -81,12 +81,12 @@ void sceneLoader::make(const task& t) {
     if (from && o) fault(std::string(name->asText()) + " is a part of the template already: let that one sleep, \"active\": false, and call yours otherwise");
     else if (from) {
         nextName_ = name ? name->asText() : std::string_view();
-        o = fromTemplate(*from, parent);
+        o = copyTemplate(*from, parent);
         nextName_ = {};
     }
     if (!o) o = &world().make("object", parent, true);
     if (name && name->kind == dataNode::text && !t.existing) o->name = name->asText();
-    else if (!parent && !name_.empty()) o->name = name_;
+    else if (!parent && !templateName_.empty()) o->name = templateName_;
     if (!parent) {
         roots_.push_back(o);
         byName_.emplace(o->name, o);
@@ -94,12 +94,12 @@ void sceneLoader::make(const task& t) {
     current_ = o;
     if (id && id->kind == dataNode::text && !byId_.emplace(id->asText(), o).second) fault("the id " + asWritten(*id) + " belongs to another object");
     const task known{t.data, t.parent, o, t.file, true};
-    if (const dataNode* names = t.data->find("layers")) layers(known, *names);
+    if (const dataNode* names = t.data->find("layers")) pushLayers(known, *names);
     else applyLayer(known);
 }
 /// An object in several files, subject by subject: they are laid over each other, and what stands beside their list comes last.
-void sceneLoader::layers(const task& t, const dataNode& names) {
-    const within w(*this, "layers");
+void sceneLoader::pushLayers(const task& t, const dataNode& names) {
+    const faultScope w(*this, "layers");
     const std::size_t first = toMake_.size();
     if (names.kind != dataNode::list) fault("expected [ names of files in layers/ ], found " + asWritten(names));
     else for (const dataNode& name : names) {
@@ -120,24 +120,24 @@ void sceneLoader::layers(const task& t, const dataNode& names) {
 void sceneLoader::applyLayer(const task& t) {
     current_ = t.existing;
     if (t.data->kind != dataNode::object) return fault("expected an object { … }, found " + asWritten(*t.data));
-    components(*t.existing, *t.data);
-    children(t);
+    addComponents(*t.existing, *t.data);
+    pushChildren(t);
     toFill_.push_back(t);
 }
-sceneObject* sceneLoader::fromTemplate(const dataNode& name, transform* parent) {
-    const within w(*this, "template");
+sceneObject* sceneLoader::copyTemplate(const dataNode& name, transform* parent) {
+    const faultScope w(*this, "template");
     if (name.kind != dataNode::text) { fault("expected the name of a template, found " + asWritten(name)); return nullptr; }
     if (const sceneObject* t = findTemplate(name.asText())) return &world().copyTree(*t, parent);
     fault(whyNoTemplate(name.asText()));
     return nullptr;
 }
-void sceneLoader::components(sceneObject& o, const dataNode& data) {
+void sceneLoader::addComponents(sceneObject& o, const dataNode& data) {
     for (const dataNode& part : data) {
         const componentKey key(part.key);
         if (!key.type || !key.type->table.makeObject) continue;  // a setting; what is neither is reported when it is filled
-        component* const there = key.find(o);
-        if (there && part.kind == dataNode::nothing) world().destroyNow(there);  // null takes away what the template has
-        if (there || part.kind == dataNode::nothing) continue;
+        component* const existing = key.find(o);
+        if (existing && part.kind == dataNode::nothing) world().destroyNow(existing);  // null takes away what the template has
+        if (existing || part.kind == dataNode::nothing) continue;
         const auto same = std::count_if(o.components().begin(), o.components().end(), [&](component* c) { return &c->type() == key.type; });
         if (same + 1 == key.number) o.add(*key.type);
     }
@@ -163,7 +163,7 @@ static std::string whyNotNew(const dataNode& child, std::string_view name, const
     for (const dataNode& part : child) onlyRemoves = onlyRemoves && (part.key == "name" || part.key == "active" || part.kind == dataNode::nothing);
     return onlyRemoves ? missing + " that could be changed; a new one says \"new\": true" : "";
 }
-void sceneLoader::children(const task& t) {
+void sceneLoader::pushChildren(const task& t) {
     const dataNode* list = t.data->find("children");
     if (!list || list->kind != dataNode::list) return;
     std::vector<transform*> unchanged = t.existing->transform.children();  // of the template: named again, they are changed
@@ -196,14 +196,14 @@ void sceneLoader::children(const task& t) {
 void sceneLoader::fill(sceneObject& o, const dataNode& data) {
     current_ = &o;
     for (const dataNode& part : data) {
-        const within w(*this, part.key);
+        const faultScope w(*this, part.key);
         if (part.repeated) fault("stands twice");
         const componentKey key(part.key);
         component* const c = key.find(o);
         if (c && c != &o.transform) {
             if (part.kind == dataNode::nothing) continue;    // it took away the one before
-            settings(*c, part);
-        } else if (!key.type) setting(o, part);
+            readSettings(*c, part);
+        } else if (!key.type) readSetting(o, part);
         else if (c) fault("its place stands beside its name: \"localPosition\", \"localRotation\", \"localScale\"");
         else if (!key.type->table.makeObject) {
             std::string kinds;
@@ -212,48 +212,48 @@ void sceneLoader::fill(sceneObject& o, const dataNode& data) {
         } else if (part.kind != dataNode::nothing) fault("the one before it is missing");
     }
 }
-void sceneLoader::settings(component& c, const dataNode& data) {
+void sceneLoader::readSettings(component& c, const dataNode& data) {
     if (data.kind != dataNode::object) return fault("expected { settings }, found " + asWritten(data));
     for (const dataNode& value : data) {
-        if (value.key != "enabled" || c.type().findField("enabled")) { field(c.type(), dynamic_cast<void*>(&c), value); continue; }
-        const within e(*this, value.key);
-        if (bool on = true; take(value, on)) c.setEnabled(on);
+        if (value.key != "enabled" || c.type().findField("enabled")) { readField(c.type(), dynamic_cast<void*>(&c), value); continue; }
+        const faultScope e(*this, value.key);
+        if (bool on = true; readValue(value, on)) c.setEnabled(on);
     }
     if (isChecking) checkSwitches(c.type(), dynamic_cast<void*>(&c), data);
 }
 component* sceneLoader::inlineComponent(const classInfo& type, const refBase& existing, const dataNode& data) {
     auto* c = dynamic_cast<component*>(resolve(existing.id));
     if (!c || &c->type() != &type || &c->object() != current_) c = current_->add(type);
-    settings(*c, data);
+    readSettings(*c, data);
     return c;
 }
-void sceneLoader::setting(sceneObject& o, const dataNode& part) {
+void sceneLoader::readSetting(sceneObject& o, const dataNode& part) {
     const std::string_view key = part.key;
     transform& t = o.transform;
     vector3 v;
     if (key == "name" || key == "id") { if (part.kind != dataNode::text) fault("expected a text, found " + asWritten(part)); }
     else if (key == "children") { if (part.kind != dataNode::list) fault("expected [ objects ], found " + asWritten(part)); }
-    else if (key == "active") { if (bool on = true; take(part, on)) o.setActive(on); }
-    else if (key == "tag") { if (std::string tag; take(part, tag)) o.setTag(tag); }
+    else if (key == "active") { if (bool on = true; readValue(part, on)) o.setActive(on); }
+    else if (key == "tag") { if (std::string tag; readValue(part, tag)) o.setTag(tag); }
     else if (key == "layer") setLayer(o, part);
-    else if (key == "localPosition") { if (takePosition(part, v)) t.setLocalPosition(v); }
-    else if (key == "localRotation") { if (take(part, v)) t.setLocalEulerAngles(v); }
-    else if (key == "localScale") { if (take(part, v)) t.setLocalScale(v); }
-    else if (key == "position") { if (takePosition(part, v)) t.setPosition(v); }
-    else if (key == "rotation") { if (take(part, v)) t.setEulerAngles(v); }
-    else if (key != "template" && key != "layers" && key != "new") noSuchSetting(key);
+    else if (key == "localPosition") { if (readPosition(part, v)) t.setLocalPosition(v); }
+    else if (key == "localRotation") { if (readValue(part, v)) t.setLocalEulerAngles(v); }
+    else if (key == "localScale") { if (readValue(part, v)) t.setLocalScale(v); }
+    else if (key == "position") { if (readPosition(part, v)) t.setPosition(v); }
+    else if (key == "rotation") { if (readValue(part, v)) t.setEulerAngles(v); }
+    else if (key != "template" && key != "layers" && key != "new") reportUnknownSetting(key);
 }
-bool sceneLoader::takePosition(const dataNode& part, vector3& place) {
-    const bool taken = take(part, place);
+bool sceneLoader::readPosition(const dataNode& part, vector3& place) {
+    const bool taken = readValue(part, place);
     if (taken && !isWithinWorldLimit(place)) fault("nothing can be as far away as " + asWritten(part));
     return taken;
 }
 void sceneLoader::setLayer(sceneObject& o, const dataNode& part) {
-    const int layer = part.kind == dataNode::whole ? clamp(part.integer, -1, 32) : layerNamed(part.asText());
+    const int layer = part.kind == dataNode::wholeNumber ? clamp(part.integer, -1, 32) : layerNamed(part.asText());
     if (layer >= 0 && layer < 32) o.setLayer(layer);
     else fault("no layer " + asWritten(part) + suggestion(part.asText(), layerNames()));
 }
-void sceneLoader::noSuchSetting(std::string_view key) {
+void sceneLoader::reportUnknownSetting(std::string_view key) {
     std::vector<std::string_view> names{"objects", "name", "id", "template", "layers", "children", "active", "tag", "layer", "localPosition", "localRotation", "localScale", "position", "rotation"};
     for (const classInfo* c : classOf<component>().concreteClasses()) {
         names.push_back(c->name.substr(c->name.rfind(':') + 1));
@@ -265,8 +265,8 @@ void sceneLoader::noSuchSetting(std::string_view key) {
 // Paths: "leaf/hinge", "../lamp", "scene:hall/lamp", "#hallLamp", "#hallLamp/bulb"
 
 sceneObject* sceneLoader::findInScene(std::string_view name) const {
-    if (!name_.empty()) return nullptr;  // a template serves all scenes and knows none
-    if (!replaces_) return world().find(name).get();
+    if (!templateName_.empty()) return nullptr;  // a template serves all scenes and knows none
+    if (!replacesScene_) return world().find(name).get();
     for (const auto& o : world().survivors_) if (o && o->name == name) return o.get();
     return nullptr;
 }
@@ -311,8 +311,8 @@ sceneObject* sceneLoader::objectAt(std::string_view path) {
     }
     return o;
 }
-std::string sceneLoader::nearPath(std::string_view wrong) {
-    if (wrong.starts_with("template:")) return dataReader::nearPath(wrong);
+std::string sceneLoader::suggestedPath(std::string_view wrong) {
+    if (wrong.starts_with("template:")) return dataReader::suggestedPath(wrong);
     const auto slash = wrong.rfind('/');
     const std::size_t cut = slash != wrong.npos ? slash + 1 : wrong.starts_with("scene:") ? 6 : wrong.starts_with("#") ? 1 : 0;
     std::string before(wrong.substr(0, cut));
@@ -325,7 +325,7 @@ std::string sceneLoader::nearPath(std::string_view wrong) {
         const sceneObject* left = above.ends_with("..") ? objectAt(above.substr(0, above.size() > 2 ? above.size() - 3 : 0)) : nullptr;
         if (left && !left->parent()) for (auto& [name, top] : byName_) names.push_back(name);
         else if (!o && !above.empty()) {  // the slip is further up
-            before = nearPath(above) + "/";
+            before = suggestedPath(above) + "/";
             o = before == "/" ? nullptr : objectAt(std::string_view(before).substr(0, before.size() - 1));
         }
         if (o) for (const transform* child : o->transform.children()) names.push_back(child->object().name);

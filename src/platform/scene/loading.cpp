@@ -43,36 +43,36 @@ public:
     void begin(int index, bool inBackground) {
         if (index < 0 || index >= sceneCount()) return logError("there is no scene " + std::to_string(index) + ": game.json lists " + std::to_string(sceneCount()));
         next_ = index;
-        atOnce_ = !inBackground;
-        made_ = false;
+        isImmediate_ = !inBackground;
+        isReady_ = false;
         loader_ = std::make_unique<sceneLoader>(shortName(scenes()[index]));
         loader_->setReplacesScene();
         // The worker only reads and parses; objects are made between frames, since nobody else may touch the scene.
         const std::string path = dataFolder() + "/" + scenes()[index];
-        tree_ = std::async(atOnce_ ? std::launch::deferred : std::launch::async, [path] {
+        tree_ = std::async(isImmediate_ ? std::launch::deferred : std::launch::async, [path] {
             const auto text = readFile(path);
             return text ? std::make_unique<dataTree>(*text) : nullptr;
         });
     }
-    float progress() const { return !loader_ ? 1 : made_ ? 0.9f : tree_.valid() ? 0 : 0.05f + 0.8f * loader_->progress(); }
+    float progress() const { return !loader_ ? 1 : isReady_ ? 0.9f : tree_.valid() ? 0 : 0.05f + 0.8f * loader_->progress(); }
     void frameEnded() override {
         if (!loader_) return;
-        if (made_) return exchange();
+        if (isReady_) return exchange();
         if (tree_.valid()) {
-            if (!atOnce_ && tree_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+            if (!isImmediate_ && tree_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
             auto tree = tree_.get();
             if (!tree) {
                 loader_->fault("cannot be read");
                 loader_ = nullptr;
                 return;
             }
-            loader_->begin(loader_->use(std::move(tree)));
+            loader_->begin(loader_->addTree(std::move(tree)));
         }
         const auto begun = std::chrono::steady_clock::now();
-        while (loader_->work())
-            if (!atOnce_ && std::chrono::steady_clock::now() - begun > budget) return;
-        made_ = true;
-        if (atOnce_) exchange();
+        while (loader_->makeNext())
+            if (!isImmediate_ && std::chrono::steady_clock::now() - begun > budget) return;
+        isReady_ = true;
+        if (isImmediate_) exchange();
     }
 
 private:
@@ -86,7 +86,7 @@ private:
     std::unique_ptr<sceneLoader> loader_;
     std::future<std::unique_ptr<dataTree>> tree_;
     int next_ = -1;
-    bool atOnce_ = false, made_ = false;
+    bool isImmediate_ = false, isReady_ = false;
 };
 static sceneExchange& exchange() { return installedSystem<sceneExchange>(); }
 void loadScene(int index) { exchange().begin(index, false); }

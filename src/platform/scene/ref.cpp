@@ -4,19 +4,19 @@
 // A slot map: each slot counts the generations that had it, so an old handle names nothing.
 // Slot 0 belongs to nobody: a new reference names generation 0 of it, which never was.
 // None of these is ever destroyed, since things that statics hold leave last.
-template <class T> static std::vector<T>& list(T first) {
+template <class T> static std::vector<T>& slotList(T first) {
     auto& all = *new std::vector<T>;
     all.reserve(1 << 18);                                   // twice a large scene; to move them all costs a frame in the midst of a fight
     all.push_back(first);
     return all;
 }
-static std::vector<std::uint32_t>& slots() { static auto& s = list<std::uint32_t>(1); return s; }
-static std::vector<objectBase*>& owners() { static auto& o = list<objectBase*>(nullptr); return o; }
+static std::vector<std::uint32_t>& slotGenerations() { static auto& s = slotList<std::uint32_t>(1); return s; }
+static std::vector<objectBase*>& owners() { static auto& o = slotList<objectBase*>(nullptr); return o; }
 static std::vector<std::uint32_t>& freeSlots() { static auto& f = *new std::vector<std::uint32_t>; return f; }
-const std::uint32_t* generations = slots().data();
+const std::uint32_t* generations = slotGenerations().data();
 
 objectBase::objectBase() {
-    auto& all = slots();
+    auto& all = slotGenerations();
     auto& free = freeSlots();
     if (free.empty()) {
         free.push_back(static_cast<std::uint32_t>(all.size()));
@@ -30,7 +30,7 @@ objectBase::objectBase() {
 }
 objectBase* resolve(handle i) { return generations[i.slot] == i.generation ? owners()[i.slot] : nullptr; }
 void objectBase::releaseHandle() {
-    auto& generation = slots()[id_.slot];
+    auto& generation = slotGenerations()[id_.slot];
     if (generation != id_.generation) return;
     ++generation;
     freeSlots().push_back(id_.slot);

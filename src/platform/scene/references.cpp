@@ -24,7 +24,7 @@ component* componentKey::find(const sceneObject& o) const {
 }
 
 sceneObject* dataReader::objectAt(std::string_view path) { return path.starts_with("template:") ? findPartialTemplate(path.substr(9)) : nullptr; }
-std::string dataReader::nearPath(std::string_view wrong) {
+std::string dataReader::suggestedPath(std::string_view wrong) {
     if (!wrong.starts_with("template:")) return {};
     const auto known = templateNames();
     const std::string near = closestName(wrong.substr(9), {known.begin(), known.end()});
@@ -38,7 +38,7 @@ objectBase* dataReader::find(std::string_view path, std::string_view className) 
         const auto found = findAsset(*wanted, std::string(path));
         if (!found) fault("no " + std::string(className) + " can be made from a file");
         else if (const auto& a = static_cast<asset&>(*found); !a.isLoaded() && (a.warning_.empty() || isChecking)) {
-            const std::string near = a.nearName();
+            const std::string near = a.suggestedName();
             fault("'" + std::string(path) + "' could not be read" + (!near.empty() && near != path ? ", did you mean '" + near + "'?" : a.warning_.empty() ? "" : ": " + a.warning_));
         }
         return found.get();
@@ -52,7 +52,7 @@ objectBase* dataReader::find(std::string_view path, std::string_view className) 
     }
     if (!o) {
         if (faults_ > before) return nullptr;  // the reason is reported already
-        const std::string near = contains(templateNames(), path) ? "template:" + std::string(path) : nearPath(path);
+        const std::string near = contains(templateNames(), path) ? "template:" + std::string(path) : suggestedPath(path);
         const bool asksScene = path.starts_with("scene:") && file_.starts_with("templates/");
         fault("there is no '" + std::string(path) + "'" + (!near.empty() ? ", did you mean '" + near + "'?" : asksScene ? " in the template, and it knows no scene: what names others there stands in the scene, beside \"template\"" : ""));
         return nullptr;
@@ -67,9 +67,9 @@ objectBase* dataReader::find(std::string_view path, std::string_view className) 
     return c;
 }
 
-component* dataReader::beingFilled() {
-    const within* top = here_;
-    while (top && top->above_) top = top->above_;
+component* dataReader::currentComponent() {
+    const faultScope* top = scope_;
+    while (top && top->outer_) top = top->outer_;
     const sceneObject* o = top ? objectAt("") : nullptr;
     return o ? componentKey(top->name_).find(*o) : nullptr;
 }
@@ -87,15 +87,15 @@ void dataReader::readInline(const valueType& t, refBase& to, const dataNode& fro
         if (part && wanted) for (const classInfo* c : wanted->concreteClasses()) names.push_back(c->name.substr(c->name.rfind(':') + 1));
         return fault("expected a " + std::string(t.name) + ", found " + asWritten(from) + (part ? suggestion(part->key, names) : ""));
     }
-    const within w(*this, part->key);
+    const faultScope w(*this, part->key);
     objectBase* e = nullptr;
     if (made->is(classOf<asset>())) {
         e = &asset::make(*made, file_);
-        fields(*made, dynamic_cast<void*>(e), *part);
+        readFields(*made, dynamic_cast<void*>(e), *part);
     } else e = inlineComponent(*made, to, *part);
     if (e) to.pointer = castByName(e, t.name), to.id = e->id();
 }
-void dataReader::reference(const valueType& t, refBase& to, const dataNode& from) {
+void dataReader::readReference(const valueType& t, refBase& to, const dataNode& from) {
     if (from.kind == dataNode::nothing) { to = {}; return; }
     if (from.kind == dataNode::object) return readInline(t, to, from);
     if (from.kind != dataNode::text) return fault("expected a path to a " + std::string(t.name) + ", found " + asWritten(from));
@@ -106,35 +106,35 @@ void dataReader::reference(const valueType& t, refBase& to, const dataNode& from
 // Events
 
 /// How well an operation takes what an event passes (null: nothing); 0: not at all.
-static int eventArgumentRank(const valueType* own, const valueType* takes) {
-    if (!takes) return own ? 1 : 5;  // an argument that nobody takes is dropped
-    if (!own) return 0;
+static int eventArgumentRank(const valueType* passed, const valueType* parameterType) {
+    if (!parameterType) return passed ? 1 : 5;  // an argument that nobody takes is dropped
+    if (!passed) return 0;
     const auto isNumber = [](const valueType& t) { return t.kind == valueType::integer || t.kind == valueType::real || t.kind == valueType::enumeration; };
-    if (isNumber(*own) && isNumber(*takes)) return own->kind == takes->kind ? 5 : 3;
-    if (own->kind != valueType::reference || takes->kind != valueType::reference) return own->kind == takes->kind && own->name == takes->name ? 5 : 0;
-    if (own->name == takes->name) return 5;
-    const classInfo *from = findClass(own->name), *to = findClass(takes->name);
-    if (takes->name == nameOf<objectBase>() || (from && to && from->is(*to))) return 4;
+    if (isNumber(*passed) && isNumber(*parameterType)) return passed->kind == parameterType->kind ? 5 : 3;
+    if (passed->kind != valueType::reference || parameterType->kind != valueType::reference) return passed->kind == parameterType->kind && passed->name == parameterType->name ? 5 : 0;
+    if (passed->name == parameterType->name) return 5;
+    const classInfo *from = findClass(passed->name), *to = findClass(parameterType->name);
+    if (parameterType->name == nameOf<objectBase>() || (from && to && from->is(*to))) return 4;
     const auto isInterface = [](const classInfo& c) { return !c.is(classOf<component>()) && !c.is(classOf<asset>()) && &c != &classOf<sceneObject>(); };
     if (!from || !to || to->is(*from)) return 2;
     return isInterface(*to) || isInterface(*from) ? 2 : 0;  // what is passed may still be one
 }
 
 /// Assets with public fields are written as data, all others are files of their own kind.
-static bool isOtherFile(const valueType& takes, std::string_view path) {
-    const classInfo* wanted = findClass(takes.name);
+static bool hasWrongEnding(const valueType& parameterType, std::string_view path) {
+    const classInfo* wanted = findClass(parameterType.name);
     return wanted && wanted->is(classOf<asset>()) && path.ends_with(".json") != (wanted->table.fieldCount > 0);
 }
 /// How well a written argument suits what an operation takes; 0: not at all.
-static int constantRank(const valueType* takes, const dataNode& with) {
-    if (!takes) return 0;
-    switch (takes->kind) {
+static int constantRank(const valueType* parameterType, const dataNode& with) {
+    if (!parameterType) return 0;
+    switch (parameterType->kind) {
     case valueType::boolean: return with.kind == dataNode::boolean ? 4 : 0;
-    case valueType::integer: return with.kind == dataNode::whole ? 4 : 0;
+    case valueType::integer: return with.kind == dataNode::wholeNumber ? 4 : 0;
     case valueType::real: return with.isNumber() ? 3 : 0;
     case valueType::text: return with.kind == dataNode::text ? 4 : 0;
-    case valueType::enumeration: return with.kind == dataNode::text ? 3 : with.kind == dataNode::whole ? 2 : 0;
-    case valueType::reference: return with.kind == dataNode::text ? (isOtherFile(*takes, with.asText()) ? 1 : 2) : with.kind == dataNode::object || with.kind == dataNode::nothing ? 4 : 0;
+    case valueType::enumeration: return with.kind == dataNode::text ? 3 : with.kind == dataNode::wholeNumber ? 2 : 0;
+    case valueType::reference: return with.kind == dataNode::text ? (hasWrongEnding(*parameterType, with.asText()) ? 1 : 2) : with.kind == dataNode::object || with.kind == dataNode::nothing ? 4 : 0;
     case valueType::vector2: return with.kind == dataNode::list && with.count == 2 ? 4 : 0;
     case valueType::vector3: return with.kind == dataNode::list && with.count == 3 ? 4 : 0;
     case valueType::rotation: case valueType::color: return with.kind == dataNode::list ? 2 : 1;
@@ -145,11 +145,11 @@ static int constantRank(const valueType* takes, const dataNode& with) {
 
 template <class T> static argument valueOf(dataReader& r, const dataNode& from) {
     T value{};
-    r.take(from, value);
+    r.readValue(from, value);
     return argument(value);
 }
-argument dataReader::constant(const valueType& takes, const dataNode& with) {
-    switch (takes.kind) {
+argument dataReader::readArgument(const valueType& parameterType, const dataNode& with) {
+    switch (parameterType.kind) {
     case valueType::boolean: return valueOf<bool>(*this, with);
     case valueType::integer: return valueOf<int>(*this, with);
     case valueType::real: return valueOf<float>(*this, with);
@@ -161,20 +161,20 @@ argument dataReader::constant(const valueType& takes, const dataNode& with) {
     case valueType::layers: return valueOf<layerMask>(*this, with);
     case valueType::enumeration: {
         int number = 0;
-        set(takes, &number, with);
+        readValue(parameterType, &number, with);
         return number;
     }
     default: {  // a reference; { "object": "path" } tells it from a text where both could be meant
         const dataNode* path = with.kind == dataNode::object ? with.find("object") : &with;
         argument a = ref<objectBase>();
         if (!path) { fault("expected { \"object\": \"path\" }"); return a; }
-        if (path->kind == dataNode::text) a.r = find(path->asText(), takes.name);
+        if (path->kind == dataNode::text) a.r = find(path->asText(), parameterType.name);
         return a;
     }
     }
 }
 
-bool dataReader::listener(const valueType& t, binding& to, const dataNode& from) {
+bool dataReader::readListener(const valueType& t, binding& to, const dataNode& from) {
     const int before = faults_;
     const dataNode *on = from.find("on"), *call = from.find("call"), *with = from.find("with");
     const bool isCall = from.kind == dataNode::object && call && call->kind == dataNode::text;
@@ -183,16 +183,16 @@ bool dataReader::listener(const valueType& t, binding& to, const dataNode& from)
         return false;
     }
     for (const dataNode& part : from)
-        if (part.key != "on" && part.key != "call" && part.key != "with") { const within w(*this, part.key); fault("a listener has only on, call and with"); }
-    objectBase* const there = find(on ? on->asText() : "", nameOf<objectBase>());
-    if (!there) return false;
+        if (part.key != "on" && part.key != "call" && part.key != "with") { const faultScope w(*this, part.key); fault("a listener has only on, call and with"); }
+    objectBase* const receiver = find(on ? on->asText() : "", nameOf<objectBase>());
+    if (!receiver) return false;
 
     // "openDoors" of whoever has it, components first; "doorSystem.openDoors" or "sceneObject.setActive" says whose
     std::string_view name = call->asText();
     std::vector<objectBase*> candidates;
     const auto dot = name.find('.');
-    auto* o = dynamic_cast<sceneObject*>(there);
-    if (!o) candidates = {there};
+    auto* o = dynamic_cast<sceneObject*>(receiver);
+    if (!o) candidates = {receiver};
     else if (dot == name.npos) {
         candidates.assign(o->components().begin(), o->components().end());
         candidates.push_back(o);
@@ -206,16 +206,16 @@ bool dataReader::listener(const valueType& t, binding& to, const dataNode& from)
     if (dot != name.npos) name.remove_prefix(dot + 1);
 
     int best = 0;
-    std::vector<objectBase*> able;
+    std::vector<objectBase*> capable;
     const valueType* wanted = nullptr;
     for (objectBase* e : candidates)
         for (const auto& [act, offset] : e->type().overloads(name)) {
-            if (act->takes) wanted = act->takes;
-            const int s = with ? constantRank(act->takes, *with) : eventArgumentRank(t.element, act->takes);
-            if (s > 0) able.push_back(e);
-            if (s > best) best = s, to.target = e, to.act = act, to.offset = offset;
+            if (act->parameterType) wanted = act->parameterType;
+            const int s = with ? constantRank(act->parameterType, *with) : eventArgumentRank(t.element, act->parameterType);
+            if (s > 0) capable.push_back(e);
+            if (s > best) best = s, to.target = e, to.operation = act, to.offset = offset;
         }
-    if (!to.act) {
+    if (!to.operation) {
         std::vector<std::string_view> known;
         for (const objectBase* e : candidates) for (const auto n : e->type().operationNames()) known.push_back(n);
         if (!contains(known, name)) fault("nothing there can " + std::string(name) + suggestion(name, known));
@@ -224,18 +224,18 @@ bool dataReader::listener(const valueType& t, binding& to, const dataNode& from)
         else fault("the event passes nothing, and " + std::string(name) + " takes " + std::string(wanted->name) + ": say which with \"with\"");
         return false;
     }
-    const auto unclear = [&](const objectBase& whose) { fault("which component shall " + std::string(name) + "? Name it: \"" + std::string(whose.type().name) + "." + std::string(name) + "\""); };
+    const auto reportAmbiguous = [&](const objectBase& whose) { fault("which component shall " + std::string(name) + "? Name it: \"" + std::string(whose.type().name) + "." + std::string(name) + "\""); };
     const bool isOneOfSeveral = o && o->components().size() > 1 && to.target != o;
     if (dot == name.npos && isOneOfSeveral) {
-        const auto other = std::ranges::find_if(able, [&](const objectBase* e) { return &e->type() != &to.target->type(); });
-        if (classOf<component>().hasOperation(name)) unclear(*to.target);
-        else if (other != able.end() && to.target == beingFilled()) unclear(**other);      // an operation that raises its event would call itself without end
+        const auto other = std::ranges::find_if(capable, [&](const objectBase* e) { return &e->type() != &to.target->type(); });
+        if (classOf<component>().hasOperation(name)) reportAmbiguous(*to.target);
+        else if (other != capable.end() && to.target == currentComponent()) reportAmbiguous(**other);      // an operation that raises its event would call itself without end
     }
-    to.passesOwn = !with;
+    to.passesEventArgument = !with;
     if (with) {
-        const within w(*this, "with");
-        to.fixed = constant(*to.act->takes, *with);
-        if (isChecking && with->kind == dataNode::text) noteName(with->asText(), to.target.get(), name);
+        const faultScope w(*this, "with");
+        to.fixedArgument = readArgument(*to.operation->parameterType, *with);
+        if (isChecking && with->kind == dataNode::text) recordName(with->asText(), to.target.get(), name);
     }
     return faults_ == before;
 }

@@ -11,7 +11,7 @@ public:
     static inline std::map<std::string_view, std::vector<component*>> parts;       ///< By their class.
     template <class T> static std::vector<ref<T>> all() {
         std::vector<ref<T>> found;
-        for (const auto& [type, list] : parts) if (list[0]->type().is(classOf<T>())) for (component* c : list) found.push_back(sceneObject::typed<T>(c));
+        for (const auto& [type, list] : parts) if (list[0]->type().is(classOf<T>())) for (component* c : list) found.push_back(sceneObject::refAs<T>(c));
         return found;
     }
     template <class T> static ref<T> find() {
@@ -20,7 +20,7 @@ public:
     }
 
     /// For the tables below.
-    static void add(const classInfo& (*whom)(), bool isFault, std::function<std::string(component&)> whatIsWrong);
+    static void addRule(const classInfo& (*type)(), bool isFault, std::function<std::string(component&)> whatIsWrong);
 };
 
 /// What `checkData` tells of a component's settings. The rules stand in the component's own .cpp, one a row: a question, and the
@@ -36,12 +36,12 @@ public:
     template <class Answer> rules(Answer whatIsWrong) { add(+whatIsWrong); }
 
 private:
-    template <class T> static void add(bool (*isWrong)(const T&), const char* words) { ask<T>([=](const T& its) { return isWrong(its) ? words : std::string(); }); }
-    template <class T> static void add(std::string (*whatIsWrong)(const T&)) { ask<T>(whatIsWrong); }
+    template <class T> static void add(bool (*isWrong)(const T&), const char* words) { addRule<T>([=](const T& its) { return isWrong(its) ? words : std::string(); }); }
+    template <class T> static void add(std::string (*whatIsWrong)(const T&)) { addRule<T>(whatIsWrong); }
     template <class T> static void add(bool (*)(const T&)) = delete;       // it needs words
-    template <class T, class Answer> static void ask(Answer whatIsWrong) {
+    template <class T, class Answer> static void addRule(Answer whatIsWrong) {
         static_assert(std::is_base_of_v<component, T>, "a rule asks about a component, as in (const doorSystem& its)");
-        checkedScene::add(&classOf<T>, isFault, [=](component& c) { return whatIsWrong(*sceneObject::typed<T>(&c)); });
+        checkedScene::addRule(&classOf<T>, isFault, [=](component& c) { return whatIsWrong(*sceneObject::refAs<T>(&c)); });
     }
 };
 using faults = rules<true>;

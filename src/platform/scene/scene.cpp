@@ -7,18 +7,18 @@ scene& world() { static scene& s = *new scene; return s; }  // never destroyed: 
 gameClock& gameTime() { static gameClock c; return c; }
 
 scene::construction::construction() {
-    if (!world().constructing_++) world().constructedAfter_ = world().serial_;
+    if (!world().constructionDepth_++) world().constructionSerial_ = world().serial_;
 }
 scene::construction::~construction() {
     scene& s = world();
-    if (--s.constructing_) return;
+    if (--s.constructionDepth_) return;
     const auto all = std::exchange(s.asleep_, {});
     for (const auto& o : all) {  // so that all can be found before the first callback runs
         const bool isShown = o && o->active_ && (!o->parent() || o->parent()->activeInScene_);
         if (isShown && !o->inert_) o->activeInScene_ = true;
     }
-    const creationBatch together(s.constructedAfter_);
-    for (const auto& o : all) if (o) o->refresh(!o->parent() || o->parent()->activeInScene_);
+    const creationBatch together(s.constructionSerial_);
+    for (const auto& o : all) if (o) o->updateActive(!o->parent() || o->parent()->activeInScene_);
 }
 
 // Objects
@@ -75,7 +75,7 @@ sceneObject& scene::clone(const sceneObject& from, transform* parent, copyMap& m
     o.transform.localPosition_ = from.transform.localPosition_;
     o.transform.localRotation_ = from.transform.localRotation_;
     o.transform.localScale_ = from.transform.localScale_;
-    o.transform.follows_ = from.transform.follows_;
+    o.transform.followsParent_ = from.transform.followsParent_;
     m.objects[from.id().slot] = &o;
     m.objects[from.transform.id().slot] = &o.transform;
     for (component* c : from.components_) {
@@ -139,10 +139,10 @@ void scene::release(component& c) {
     setRunning(c, false);
     if (c.created_) call(c, callback::removedFromScene);
     stopRoutines(c);
-    c.object_->drop(c);
+    c.object_->removeComponent(c);
     c.type_->instances.leave(c);
     c.releaseHandle();
-    freed_.push_back(&c);
+    pendingDeletes_.push_back(&c);
 }
 void scene::detachOutliving(sceneObject& o) {
     for (std::size_t i = 0; i < outliving_.size(); ++i) {
@@ -155,7 +155,7 @@ void scene::release(sceneObject& o) {
     if (o.removed_) return;
     detachOutliving(o);
     o.removed_ = true;
-    o.refresh(false);
+    o.updateActive(false);
     const listSnapshot<component> parts(o.components_);
     for (std::size_t i = 0; i < parts.size(); ++i) release(parts[i]);
     const listSnapshot<transform> below(o.transform.children_);
@@ -166,7 +166,7 @@ void scene::release(sceneObject& o) {
     o.transform.removed_ = true;
     o.transform.releaseHandle();
     o.releaseHandle();
-    freed_.push_back(&o);
+    pendingDeletes_.push_back(&o);
 }
 void scene::destroyDoomed() {
     for (std::size_t i = 0; i < doomed_.size(); ++i) {
@@ -177,7 +177,7 @@ void scene::destroyDoomed() {
     std::erase_if(doomed_, [](const doomed& d) { return !d.target; });
     memberListBase::closeGaps();
     for (auto& classes : passes_) std::erase(classes, nullptr);
-    for (objectBase* e : std::exchange(freed_, {})) delete e;
+    for (objectBase* e : std::exchange(pendingDeletes_, {})) delete e;
 }
 void scene::clear(bool survivorsToo) {
     closing_ = true;
@@ -186,7 +186,7 @@ void scene::clear(bool survivorsToo) {
         for (transform* t : std::vector(roots_))
             if (!t->object().removed_ && !t->parent_ && !contains(survivors_, &t->object())) release(t->object()), more = true;
     std::erase_if(roots_, [](transform* t) { return t->removed_; });
-    if (survivorsToo) for (objectBase* e : std::exchange(freed_, {})) delete e;
+    if (survivorsToo) for (objectBase* e : std::exchange(pendingDeletes_, {})) delete e;
     std::erase_if(doomed_, [](const doomed& d) { return !d.target; });
     for (int i = 0; i < 4; ++i) for (auto& type : passes_[i]) if (type && type->passes[i].empty()) type = nullptr;  // the next scene has its own order
     closing_ = false;

@@ -11,7 +11,7 @@ class frameSystem {
 public:
     virtual ~frameSystem() = default;
     virtual void readInput() {}               ///< First of all: devices, pointer events.
-    virtual void carry() {}                   ///< After the callbacks of each class, and after routines: what moved takes others along.
+    virtual void carryRiders() {}                   ///< After the callbacks of each class, and after routines: what moved takes others along.
     virtual void beforeSteps() {}             ///< Before the steps of a frame, also when there are none.
     virtual void simulate(float) {}           ///< After the step callbacks; raises the contacts.
     virtual void afterSteps() {}              ///< Also when there was no step: interpolated poses.
@@ -33,10 +33,10 @@ public:
     void keepOverLoads(ref<sceneObject>);         ///< Survives the loading of another scene; detached from its parent.
 
     // Lookups see active things only, in the order of their creation. A miss is empty.
-    template <class T> ref<T> first() const { return sceneObject::typed<T>(first(classOf<T>())); }
+    template <class T> ref<T> first() const { return sceneObject::refAs<T>(first(classOf<T>())); }
     template <class T> std::vector<ref<T>> all() const {
         std::vector<ref<T>> r;
-        for (component* c : all(classOf<T>())) r.push_back(sceneObject::typed<T>(c));
+        for (component* c : all(classOf<T>())) r.push_back(sceneObject::refAs<T>(c));
         return r;
     }
     component* first(const classInfo&) const;
@@ -47,7 +47,7 @@ public:
     std::vector<ref<sceneObject>> allWithTag(std::string_view tag) const;
     const std::vector<transform*>& roots() const { return roots_; }
 
-    void oneFrame(float seconds);
+    void runFrame(float seconds);
     void install(frameSystem&);               ///< Its turn comes after those installed before.
     bool isClosing() const { return closing_; }   ///< The scene is being torn down: nothing is created any more.
     void clear(bool survivorsToo = false);    ///< With the survivors it is the end of all: no callback may be running.
@@ -80,23 +80,23 @@ private:
     class creationBatch {
     public:
         /// Who was made later than that and before now belongs to it, also when a callback of another one wakes him.
-        explicit creationBatch(std::uint64_t after);
+        explicit creationBatch(std::uint64_t afterSerial);
         ~creationBatch();
         creationBatch(const creationBatch&) = delete;
         static void join(component&);
 
     private:
         creationBatch* const outer_;               // of somebody whose callback caused this one
-        const std::uint64_t after_, last_;
+        const std::uint64_t afterSerial_, lastSerial_;
         std::vector<ref<component>> members_;
     };
     static void call(component&, callback, const void* data = nullptr);
     static void invoke(component&, callback, const void* data);
     static void prepare(sceneObject&);       // and all below it
-    void pass(int which);
+    void runPass(int which);
     void startPending();
     void runRoutines(waitKind);
-    void carry() { for (frameSystem* s : systems_) s->carry(); }
+    void carryRiders() { for (frameSystem* s : systems_) s->carryRiders(); }
     void runSteps(float seconds);
     void setRunning(component&, bool state);
     void detachOutliving(sceneObject&);        // those who hang on it or below
@@ -110,7 +110,7 @@ private:
     std::vector<ref<transform>> outliving_;
     struct doomed { ref<objectBase> target; double due; };
     std::vector<doomed> doomed_;
-    std::vector<objectBase*> freed_;              // callers may still be inside
+    std::vector<objectBase*> pendingDeletes_;              // callers may still be inside
     std::vector<const classInfo*> passes_[4];  // step, frame, late, drawing: classes in the order of their first component
     std::list<frameSystem*> systems_;         // some install themselves while all have their turn
     std::vector<ref<transform>> moved_[8];    // by system
@@ -119,8 +119,8 @@ private:
     std::vector<ref<transform>> movedTaken_[8];
     double accumulator_ = 0;
     float lastStep_ = 0.02f;
-    int constructing_ = 0;
-    std::uint64_t constructedAfter_ = 0;
+    int constructionDepth_ = 0;
+    std::uint64_t constructionSerial_ = 0;
     creationBatch* currentBatch_ = nullptr;             // the innermost
     bool closing_ = false;
 };

@@ -42,28 +42,28 @@ void sceneObject::setActive(bool state) {
     wake();
 }
 void sceneObject::wake() {
-    if (world().constructing_) { world().asleep_.push_back(this); return; }
+    if (world().constructionDepth_) { world().asleep_.push_back(this); return; }
     const scene::creationBatch together(world().serial_);
-    refresh(!transform.parent_ || transform.parent_->object().activeInScene_);
+    updateActive(!transform.parent_ || transform.parent_->object().activeInScene_);
 }
-void sceneObject::refresh(bool parentActive) {
+void sceneObject::updateActive(bool parentActive) {
     const bool now = active_ && parentActive && !inert_ && !removed_;
     const bool changed = now != activeInScene_;
     activeInScene_ = now;
     const listSnapshot<component> parts(components_);
     for (std::size_t i = 0; i < parts.size(); ++i) {
         if (parts[i].removed_) continue;
-        if (now) bringUp(parts[i]);
+        if (now) activate(parts[i]);
         else if (activeInScene_ == now) world().setRunning(parts[i], false);  // else a callback has just changed it again
         if (!now && changed) stopRoutines(parts[i]);
     }
     if (!changed && !now) return;
     const listSnapshot<::transform> below(transform.children_);
     for (std::size_t i = 0; i < below.size(); ++i)
-        if (sceneObject& o = below[i].object(); below[i].parent_ == &transform && activeInScene_ == now) o.refresh(now);
+        if (sceneObject& o = below[i].object(); below[i].parent_ == &transform && activeInScene_ == now) o.updateActive(now);
 }
 
-void sceneObject::bringUp(component& c) {
+void sceneObject::activate(component& c) {
     if (!c.created_) {
         c.created_ = true;
         world().call(c, callback::created);
@@ -83,14 +83,14 @@ component* sceneObject::add(const classInfo& type) {
     callbacksVersion += activeInScene_ && (type.overrides & ~overrides_);
     overrides_ |= type.overrides;
     if (!inert_) type.instances.enter(*c);
-    if (world().constructing_) wake();
+    if (world().constructionDepth_) wake();
     else if (activeInScene_) {
         const scene::creationBatch alone(world().serial_);
-        bringUp(*c);  // its neighbours may be in the middle of their own creation
+        activate(*c);  // its neighbours may be in the middle of their own creation
     }
     return c;
 }
-void sceneObject::drop(component& c) {
+void sceneObject::removeComponent(component& c) {
     const auto at = std::ranges::find(components_, &c) - components_.begin();
     components_.erase(components_.begin() + at);
     types_.erase(types_.begin() + at);
@@ -117,7 +117,7 @@ component* sceneObject::firstAbove(const classInfo& t) const {
     for (const ::transform* up = &transform; up; up = up->parent_) if (component* c = up->object().first(t)) return c;
     return nullptr;
 }
-std::vector<component*> sceneObject::list(const classInfo& t, bool below, bool inactiveToo) const {
+std::vector<component*> sceneObject::findAll(const classInfo& t, bool below, bool inactiveToo) const {
     std::vector<component*> found;
     const auto visit = [&](auto&& self, const sceneObject& o) -> void {
         if (o.transform.type_ == &t) found.push_back(const_cast<::transform*>(&o.transform));
@@ -130,10 +130,10 @@ std::vector<component*> sceneObject::list(const classInfo& t, bool below, bool i
 
 /// What the object itself can do counts, too, as it does for events.
 void sceneObject::send(std::string_view operation, const argument& a) {
-    if (const auto own = type().findOperation(operation, a); own.act) callByName(*this, own, a);
+    if (const auto own = type().findOperation(operation, a); own.operation) callByName(*this, own, a);
     const listSnapshot<component> parts(components_);
     for (std::size_t i = 0; i < parts.size(); ++i)
-        if (const auto found = parts[i].type_->findOperation(operation, a); found.act && !parts[i].removed_) callByName(parts[i], found, a);
+        if (const auto found = parts[i].type_->findOperation(operation, a); found.operation && !parts[i].removed_) callByName(parts[i], found, a);
 }
 void sceneObject::broadcast(std::string_view operation, const argument& a) {
     send(operation, a);

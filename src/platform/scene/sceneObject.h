@@ -28,25 +28,25 @@ public:
 
     /// Its creation callback has run when the call returns, if the object is active. Empty when the object is being destroyed.
     component* add(const classInfo&);
-    template <class T> ref<T> add() { return typed<T>(add(classOf<T>())); }
+    template <class T> ref<T> add() { return refAs<T>(add(classOf<T>())); }
     template <class T> ref<T> getOrAdd() { const auto r = get<T>(); return r ? r : add<T>(); }
 
     // By class, base class or interface; a miss is empty. "Below" begins with itself and goes depth first.
-    template <class T> ref<T> get() const { return typed<T>(first(classOf<T>())); }
-    template <class T> ref<T> getBelow(bool inactiveToo = false) const { return typed<T>(firstBelow(classOf<T>(), inactiveToo)); }
-    template <class T> ref<T> getAbove() const { return typed<T>(firstAbove(classOf<T>())); }
-    template <class T> std::vector<ref<T>> all() const { return typed<T>(list(classOf<T>(), false, false)); }
-    template <class T> std::vector<ref<T>> allBelow(bool inactiveToo = false) const { return typed<T>(list(classOf<T>(), true, inactiveToo)); }
+    template <class T> ref<T> get() const { return refAs<T>(first(classOf<T>())); }
+    template <class T> ref<T> getBelow(bool inactiveToo = false) const { return refAs<T>(firstBelow(classOf<T>(), inactiveToo)); }
+    template <class T> ref<T> getAbove() const { return refAs<T>(firstAbove(classOf<T>())); }
+    template <class T> std::vector<ref<T>> all() const { return refAs<T>(findAll(classOf<T>(), false, false)); }
+    template <class T> std::vector<ref<T>> allBelow(bool inactiveToo = false) const { return refAs<T>(findAll(classOf<T>(), true, inactiveToo)); }
     component* first(const classInfo&) const;
     component* firstBelow(const classInfo&, bool inactiveToo) const;
     component* firstAbove(const classInfo&) const;
-    std::vector<component*> list(const classInfo&, bool below, bool inactiveToo) const;
+    std::vector<component*> findAll(const classInfo&, bool below, bool inactiveToo) const;
 
     /// Calls the operation of that name on the object itself and on every component that has it. No receiver is no fault.
     void send(std::string_view operation, const argument& = {});
     void broadcast(std::string_view operation, const argument& = {});  ///< The same with all descendants.
 
-    template <class T> static ref<T> typed(component* c) { return c ? ref<T>(refBase{cast(*c, classOf<T>()), c->id()}) : ref<T>(); }
+    template <class T> static ref<T> refAs(component* c) { return c ? ref<T>(refBase{cast(*c, classOf<T>()), c->id()}) : ref<T>(); }
 
 private:
     friend class scene;
@@ -54,15 +54,15 @@ private:
     friend class component;
     friend void callBack(sceneObject&, callback, const void*);
     sceneObject();
-    void drop(component&);
+    void removeComponent(component&);
     static void* cast(component&, const classInfo&);
-    template <class T> static std::vector<ref<T>> typed(const std::vector<component*>& from) {
+    template <class T> static std::vector<ref<T>> refAs(const std::vector<component*>& from) {
         std::vector<ref<T>> r;
-        for (component* c : from) r.push_back(typed<T>(c));
+        for (component* c : from) r.push_back(refAs<T>(c));
         return r;
     }
-    void refresh(bool parentActive);
-    void bringUp(component&);
+    void updateActive(bool parentActive);
+    void activate(component&);
     void wake();
 
     std::string tag_ = "Untagged";

@@ -6,61 +6,61 @@
 static std::string fileOf(std::string_view name) { return "templates/" + std::string(name) + ".json"; }
 static std::string pathOf(std::string_view name) { return dataFolder() + "/" + fileOf(name); }
 
-struct knownTemplate {
+struct templateEntry {
     ref<sceneObject> object;
     std::unique_ptr<sceneLoader> reader;      // until all of it stands
-    bool busy = false;
+    bool isReading = false;
 };
-static auto& all() { static auto& t = *new std::unordered_map<std::string, knownTemplate>; return t; }  // by their paths; they live as long as the program
-static std::vector<knownTemplate*> unfinished;
+static auto& entries() { static auto& t = *new std::unordered_map<std::string, templateEntry>; return t; }  // by their paths; they live as long as the program
+static std::vector<templateEntry*> unfinished;
 static int reading = 0;
 
 /// Reads on, until the object stands or all of it.
-static void read(knownTemplate& t, bool whole) {
-    if (!t.reader || t.busy) return;
-    t.busy = true, ++reading;
-    while ((whole || t.reader->roots().empty()) && t.reader->work()) {}
-    t.busy = false, --reading;
+static void read(templateEntry& t, bool whole) {
+    if (!t.reader || t.isReading) return;
+    t.isReading = true, ++reading;
+    while ((whole || t.reader->roots().empty()) && t.reader->makeNext()) {}
+    t.isReading = false, --reading;
     if (!t.reader->roots().empty()) t.object = t.reader->roots().front();
     if (!whole) return unfinished.push_back(&t);
-    t.reader->keepFirst();
+    t.reader->takeFirst();
     t.reader = nullptr;
 }
 /// Templates may refer to each other: what is only named stands at once, and the rest of it follows when nothing else is being read.
-static knownTemplate* findOrRead(std::string_view name) {
+static templateEntry* findOrRead(std::string_view name) {
     const std::string path = pathOf(name);
-    const auto [i, isNew] = all().try_emplace(path);
-    knownTemplate& t = i->second;
+    const auto [i, isNew] = entries().try_emplace(path);
+    templateEntry& t = i->second;
     if (!isNew) return &t;
-    if (!fileExists(path)) { all().erase(i); return nullptr; }
+    if (!fileExists(path)) { entries().erase(i); return nullptr; }
     t.reader = std::make_unique<sceneLoader>(fileOf(name));
-    t.reader->nameAfter(name.substr(name.rfind('/') + 1));
+    t.reader->setTemplateName(name.substr(name.rfind('/') + 1));
     if (const dataNode* top = t.reader->read(path)) t.reader->begin(*top);
     read(t, false);
     return &t;
 }
 static void finishAll() {
     while (!reading && !unfinished.empty()) {
-        knownTemplate& next = *unfinished.back();
+        templateEntry& next = *unfinished.back();
         unfinished.pop_back();
         read(next, true);
     }
 }
 sceneObject* findPartialTemplate(std::string_view name) {
-    const knownTemplate* t = findOrRead(name);
+    const templateEntry* t = findOrRead(name);
     finishAll();
     return t ? t->object.get() : nullptr;
 }
 sceneObject* findTemplate(std::string_view name) {
-    knownTemplate* t = findOrRead(name);
-    if (!t || t->busy) return nullptr;
+    templateEntry* t = findOrRead(name);
+    if (!t || t->isReading) return nullptr;
     read(*t, true);
     finishAll();
     return t->object.get();
 }
 std::string whyNoTemplate(std::string_view name) {
-    const auto i = all().find(pathOf(name));
-    if (i != all().end()) return i->second.busy ? "a template cannot contain itself" : "the template \"" + std::string(name) + "\" holds no object";
+    const auto i = entries().find(pathOf(name));
+    if (i != entries().end()) return i->second.isReading ? "a template cannot contain itself" : "the template \"" + std::string(name) + "\" holds no object";
     const auto known = templateNames();
     return "there is no template \"" + std::string(name) + "\"" + dataReader::suggestion(name, {known.begin(), known.end()});
 }

@@ -35,80 +35,80 @@ void transform::refreshOne() const {
         lanesOf(pose_.y) = transformVector(y);
         lanesOf(pose_.z) = transformVector(z);
         lanesOf(pose_.position) = lanesOf(u.position) + transformVector(localPosition_);
-        const auto [i, j, k, r] = u.turn;
+        const auto [i, j, k, r] = u.orientation;
         const lanes turn = r * lanes{a, b, c, w} + i * lanes{w, -c, b, -a} + j * lanes{c, w, -a, -b} + k * lanes{-b, a, w, -c};
-        pose_.turn = {turn[0], turn[1], turn[2], turn[3]};
+        pose_.orientation = {turn[0], turn[1], turn[2], turn[3]};
     } else pose_ = {x, y, z, localPosition_, localRotation_};
-    *mark_ |= markRow::fresh;
+    *flags_ |= flagArray::fresh;
 }
 
 void transform::invalidate() {
     if (!isFresh()) return;
     if (!subtreeSize_) return invalidateBelow();
-    if (*mark_ ^= markRow::fresh) tellWatchers(*mark_);
-    if (subtreeSize_ > 1) markRow::invalidate(mark_ + 1, subtreeSize_ - 1, [this](std::uint8_t* mark) { row_->ownerOf(mark).tellWatchers(*mark); });
+    if (*flags_ ^= flagArray::fresh) notifyWatchers(*flags_);
+    if (subtreeSize_ > 1) flagArray::invalidate(flags_ + 1, subtreeSize_ - 1, [this](std::uint8_t* flags) { flagArray_->ownerOf(flags).notifyWatchers(*flags); });
 }
 /// Trees whose flags lie scattered are walked. Large ones that stay as they are while they move get them into an array.
 void transform::invalidateBelow() {
-    static constinit std::vector<transform*> open;   // no calls within calls: towers are high
-    open.assign(1, this);
-    for (std::size_t i = 0; i < open.size(); ++i) {
-        transform& t = *open[i];
+    static constinit std::vector<transform*> pending;   // no calls within calls: towers are high
+    pending.assign(1, this);
+    for (std::size_t i = 0; i < pending.size(); ++i) {
+        transform& t = *pending[i];
         if (t.subtreeSize_) { t.invalidate(); continue; }
-        *t.mark_ ^= markRow::fresh;
-        if (*t.mark_) t.tellWatchers(*t.mark_);
-        for (transform* c : t.children_) if (c->follows_ && c->isFresh()) open.push_back(c);
+        *t.flags_ ^= flagArray::fresh;
+        if (*t.flags_) t.notifyWatchers(*t.flags_);
+        for (transform* c : t.children_) if (c->followsParent_ && c->isFresh()) pending.push_back(c);
     }
-    constexpr int large = 16, settled = 8;
-    if (open.size() >= large && ++walks_ == settled) flatten(open.size() * settled);
+    constexpr int large = 16, enoughWalks = 8;
+    if (pending.size() >= large && ++walkCount_ == enoughWalks) flatten(pending.size() * enoughWalks);
 }
 /// Not if there are more than so many: arrays that lie below already cost little, and a tree may change again at once. It is tried again after 256 moves.
 void transform::flatten(std::size_t most) {
-    struct entry { transform* who; std::size_t parentIndex; };
-    static constinit std::vector<entry> open;
+    struct entry { transform* node; std::size_t parentIndex; };
+    static constinit std::vector<entry> pending;
     static constinit std::vector<transform*> tree;
     static constinit std::vector<std::size_t> parentIndices;
-    open.assign(1, {this, 0});
+    pending.assign(1, {this, 0});
     tree.clear();
     parentIndices.clear();
-    while (!open.empty()) {
-        const entry p = open.back();
-        open.pop_back();
-        for (std::size_t i = p.who->children_.size(); i--;) if (transform* c = p.who->children_[i]; c->follows_) open.push_back({c, tree.size()});
-        tree.push_back(p.who);
+    while (!pending.empty()) {
+        const entry p = pending.back();
+        pending.pop_back();
+        for (std::size_t i = p.node->children_.size(); i--;) if (transform* c = p.node->children_[i]; c->followsParent_) pending.push_back({c, tree.size()});
+        tree.push_back(p.node);
         parentIndices.push_back(p.parentIndex);
         if (tree.size() > most) return;
     }
-    auto* row = new markRow(tree);
+    auto* array = new flagArray(tree);
     for (std::size_t i = 0; i < tree.size(); ++i) {
         transform& t = *tree[i];
-        *row->of(i) = *t.mark_;
-        if (t.row_) t.row_->leave();
-        row->join();
-        t.row_ = row;
-        t.mark_ = row->of(i);
+        *array->at(i) = *t.flags_;
+        if (t.flagArray_) t.flagArray_->removeUser();
+        array->addUser();
+        t.flagArray_ = array;
+        t.flags_ = array->at(i);
         t.subtreeSize_ = 1;
-        t.walks_ = 0;
+        t.walkCount_ = 0;
     }
     for (std::size_t i = tree.size(); --i;) tree[parentIndices[i]]->subtreeSize_ += tree[i]->subtreeSize_;
 }
 /// What lies above has its flags scattered now. Trees below keep theirs together.
-void transform::unflatten() { for (auto* t = this; t && t->subtreeSize_; t = const_cast<transform*>(t->poseParent())) t->subtreeSize_ = 0, t->walks_ = 0; }
+void transform::unflatten() { for (auto* t = this; t && t->subtreeSize_; t = const_cast<transform*>(t->poseParent())) t->subtreeSize_ = 0, t->walkCount_ = 0; }
 transform::~transform() {
-    *mark_ = 0;
-    if (row_) row_->leave();
+    *flags_ = 0;
+    if (flagArray_) flagArray_->removeUser();
 }
-void transform::tellWatchers(unsigned systems) {
+void transform::notifyWatchers(unsigned systems) {
     for (int system = 0; systems; ++system, systems >>= 1) if (systems & 1) ::world().moved_[system].push_back(this);
 }
 void transform::watch(unsigned system) {
-    *mark_ |= static_cast<std::uint8_t>(1u << system | markRow::fresh);
+    *flags_ |= static_cast<std::uint8_t>(1u << system | flagArray::fresh);
     invalidate();  // so that the watcher learns where it is
 }
 
 bool transform::refuseUnless(bool finite) {
     if (finite) return false;
-    if (!std::exchange(refused_, true)) logWarning("a pose that is not a number was refused", this);
+    if (!std::exchange(hasRefusedPose_, true)) logWarning("a pose that is not a number was refused", this);
     return true;
 }
 static rotation unit(rotation r) {
@@ -116,14 +116,14 @@ static rotation unit(rotation r) {
     return std::fabs(square - 1) < 1e-6f ? r : normalized(r);
 }
 /// Who is put where he is has not moved: what hangs on one who stands and aims would be placed anew in each step.
-template <class part> void transform::put(part& own, const part& given) {
+template <class part> void transform::assign(part& own, const part& given) {
     if (refuseUnless(isFinite(given)) || !std::memcmp(&own, &given, sizeof own)) return;
     own = given;
     invalidate();
 }
-void transform::setLocalPosition(vector3 p) { put(localPosition_, p); }
-void transform::setLocalRotation(::rotation r) { put(localRotation_, isFinite(r) ? unit(r) : r); }
-void transform::setLocalScale(vector3 s) { put(localScale_, s); }
+void transform::setLocalPosition(vector3 p) { assign(localPosition_, p); }
+void transform::setLocalRotation(::rotation r) { assign(localRotation_, isFinite(r) ? unit(r) : r); }
+void transform::setLocalScale(vector3 s) { assign(localScale_, s); }
 void transform::setLocalPose(vector3 p, ::rotation r) {
     setLocalPosition(p);
     setLocalRotation(r);
@@ -137,7 +137,7 @@ void transform::setPose(vector3 p, ::rotation r) {
 
 vector3 transform::worldScale() const {
     const worldPose& w = pose();
-    return {dot(w.x, w.turn * vector3::right), dot(w.y, w.turn * vector3::up), dot(w.z, w.turn * vector3::forward)};
+    return {dot(w.x, w.orientation * vector3::right), dot(w.y, w.orientation * vector3::up), dot(w.z, w.orientation * vector3::forward)};
 }
 vector3 transform::pointToWorld(vector3 local) const { return pose().position + transformVector(pose(), local); }
 vector3 transform::vectorToWorld(vector3 local) const { return transformVector(pose(), local); }
@@ -146,21 +146,21 @@ vector3 transform::pointToLocal(vector3 p) const {
     const vector3 d = p - w.position, yz = cross(w.y, w.z);
     const float volume = dot(w.x, yz);
     if (std::fabs(volume) > 1e-12f) return vector3{dot(d, yz), dot(d, cross(w.z, w.x)), dot(d, cross(w.x, w.y))} / volume;
-    const vector3 straight = inverse(w.turn) * d, s = worldScale();  // flat: an axis of no length has no inverse
+    const vector3 straight = inverse(w.orientation) * d, s = worldScale();  // flat: an axis of no length has no inverse
     return {dividedSafely(straight.x, s.x), dividedSafely(straight.y, s.y), dividedSafely(straight.z, s.z)};
 }
 
-void transform::turnAround(vector3 point, vector3 axis, float degrees) {
+void transform::rotateAround(vector3 point, vector3 axis, float degrees) {
     const auto r = ::rotation::about(axis, degrees);
     setPose(point + r * (position() - point), r * rotation());
 }
 void transform::lookAt(vector3 point, vector3 up) {
-    if (const vector3 way = point - position(); !(way == vector3::zero)) setRotation(::rotation::looking(way, up));
+    if (const vector3 direction = point - position(); !(direction == vector3::zero)) setRotation(::rotation::looking(direction, up));
 }
 
 ref<transform> transform::parent() const { return parent_; }
 ref<transform> transform::child(int i) const { return i >= 0 && i < childCount() ? ref<transform>(children_[i]) : ref<transform>(); }
-ref<transform> transform::top() const {
+ref<transform> transform::root() const {
     const transform* t = this;
     while (t->parent_) t = t->parent_;
     return const_cast<transform*>(t);
@@ -179,9 +179,9 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     auto& before = parent_ ? parent_->children_ : ::world().roots_;
     std::erase(before, this);
     if (poseParent()) parent_->unflatten();
-    if (row_ && subtreeSize_ == 1) {                        // else thousands that leave one by one would keep as many arrays alive
-        ownMark_ = *std::exchange(mark_, &ownMark_);
-        std::exchange(row_, nullptr)->leave();
+    if (flagArray_ && subtreeSize_ == 1) {                        // else thousands that leave one by one would keep as many arrays alive
+        ownFlags_ = *std::exchange(flags_, &ownFlags_);
+        std::exchange(flagArray_, nullptr)->removeUser();
     }
     parent_ = p;
     ++hierarchyVersion;
@@ -196,7 +196,7 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     object().wake();
 }
 void transform::setFollowsParent(bool state) {
-    if (std::exchange(follows_, state) == state) return;
+    if (std::exchange(followsParent_, state) == state) return;
     if (parent_) parent_->unflatten();
     invalidate();
 }

@@ -7,67 +7,67 @@
 /// Shows what an advert would do, without any.
 class localAdverts : public advertProvider, public frameSystem {
 public:
-    void initialise(const std::string&, bool, bool) override { later(0.5, [this] { isReady_ = true; }); }
+    void initialise(const std::string&, bool, bool) override { schedule(0.5, [this] { isReady_ = true; }); }
     bool isInitialised() const override { return isReady_; }
-    void load(const std::string& unit, advertListener& who) override {
-        later(1, [this, unit, &who] {
+    void load(const std::string& unit, advertListener& listener) override {
+        schedule(1, [this, unit, &listener] {
             loaded_.push_back(unit);
-            who.advertLoaded(unit);
-        }, &who);
+            listener.advertLoaded(unit);
+        }, &listener);
     }
-    void show(const std::string& unit, advertListener& who) override {
-        if (!contains(loaded_, unit) || sheet_) return later(0, [unit, &who] { who.advertNotShown(unit, "NOT_READY", "it has not been loaded, or another one runs"); }, &who);
+    void show(const std::string& unit, advertListener& listener) override {
+        if (!contains(loaded_, unit) || advert_) return schedule(0, [unit, &listener] { listener.advertNotShown(unit, "NOT_READY", "it has not been loaded, or another one runs"); }, &listener);
         std::erase(loaded_, unit);
-        sheet_ = panel("An advert could stand here", {0, 0, 0, 0.97f}, {0.5f, 0.1f}, {620, 260});       // below what a scene counts down meanwhile
-        later(0, [unit, &who] { who.advertStarted(unit); }, &who);
-        later(length, [this, unit, &who] {
-            close(sheet_);
-            who.advertEnded(unit, advertResult::completed);
-        }, &who);
+        advert_ = panel("An advert could stand here", {0, 0, 0, 0.97f}, {0.5f, 0.1f}, {620, 260});       // below what a scene counts down meanwhile
+        schedule(0, [unit, &listener] { listener.advertStarted(unit); }, &listener);
+        schedule(advertSeconds, [this, unit, &listener] {
+            close(advert_);
+            listener.advertEnded(unit, advertResult::completed);
+        }, &listener);
     }
     void placeBannerAtTop() override {}
-    void loadBanner(const std::string&, std::function<void()> loaded, std::function<void(const std::string&)>) override { later(1, std::move(loaded)); }
+    void loadBanner(const std::string&, std::function<void()> loaded, std::function<void(const std::string&)>) override { schedule(1, std::move(loaded)); }
     void showBanner(const std::string&) override { if (!banner_) banner_ = panel("A banner could stand here", {0, 0, 0, 0.6f}, {0.5f, 1}, {420, 40}); }
     void hideBanner() override { close(banner_); }
-    void forget(const advertListener& who) override {
-        std::erase_if(due_, [&](const step& s) { return s.who == &who; });
-        close(sheet_);
+    void forget(const advertListener& listener) override {
+        std::erase_if(scheduledCalls_, [&](const scheduledCall& s) { return s.listener == &listener; });
+        close(advert_);
     }
 
     void readInput() override {
-        for (std::size_t i = 0; i < due_.size();) {
-            if (due_[i].at > gameTime().realTime) { ++i; continue; }
-            const auto act = std::move(due_[i].act);
-            due_.erase(due_.begin() + static_cast<std::ptrdiff_t>(i));
-            act();
+        for (std::size_t i = 0; i < scheduledCalls_.size();) {
+            if (scheduledCalls_[i].dueAt > gameTime().realTime) { ++i; continue; }
+            const auto action = std::move(scheduledCalls_[i].action);
+            scheduledCalls_.erase(scheduledCalls_.begin() + static_cast<std::ptrdiff_t>(i));
+            action();
             i = 0;                            // it may have changed the list
         }
     }
-    void sceneCleared() override { due_.clear(); }   // their listeners are gone
+    void sceneCleared() override { scheduledCalls_.clear(); }   // their listeners are gone
 
 private:
-    static constexpr double length = 3;       // seconds
-    struct step { double at; std::function<void()> act; const void* who; };
-    void later(double after, std::function<void()> act, const void* who = nullptr) { due_.push_back({gameTime().realTime + after, std::move(act), who}); }
+    static constexpr double advertSeconds = 3;       // seconds
+    struct scheduledCall { double dueAt; std::function<void()> action; const void* listener; };
+    void schedule(double delay, std::function<void()> action, const void* listener = nullptr) { scheduledCalls_.push_back({gameTime().realTime + delay, std::move(action), listener}); }
     static void close(ref<sceneObject>& panel) { if (panel) world().destroy(std::exchange(panel, {})); }
-    static ref<sceneObject> panel(const std::string& text, color back, vector2 where, vector2 size) {
-        const auto top = world().create("advert");
-        if (!top) return {};
-        top->add<canvas>()->drawOrder = 90;
-        const auto sheet = world().create("sheet", top), words = world().create("words", sheet);
-        const auto place = sheet->add<uiRect>();
-        place->setAnchors(where, where);
-        place->setPivot(where);
-        place->setSize(size);
-        sheet->add<uiImage>()->setColor(back);
-        words->add<uiRect>()->setSize(size);
-        words->add<uiText>()->setText(text);
-        return top;
+    static ref<sceneObject> panel(const std::string& text, color background, vector2 anchor, vector2 size) {
+        const auto root = world().create("advert");
+        if (!root) return {};
+        root->add<canvas>()->drawOrder = 90;
+        const auto box = world().create("sheet", root), label = world().create("words", box);
+        const auto rect = box->add<uiRect>();
+        rect->setAnchors(anchor, anchor);
+        rect->setPivot(anchor);
+        rect->setSize(size);
+        box->add<uiImage>()->setColor(background);
+        label->add<uiRect>()->setSize(size);
+        label->add<uiText>()->setText(text);
+        return root;
     }
     bool isReady_ = false;
     std::vector<std::string> loaded_;
-    std::vector<step> due_;
-    ref<sceneObject> sheet_, banner_;
+    std::vector<scheduledCall> scheduledCalls_;
+    ref<sceneObject> advert_, banner_;
 };
 
 static shared<advertProvider>& customProvider() { static auto& p = *new shared<advertProvider>; return p; }

@@ -5,14 +5,14 @@
 class localPushMessages : public pushProvider, public frameSystem {
 public:
     void begin(const std::string& application, const std::map<std::string, bool>&) override { writeFileSafely(persistentFolder() + "/pushToken.txt", "local token of " + application + "\n"); }
-    void whenOpened(std::function<void(const payload&)> hear) override { opened_ = std::move(hear); }
+    void whenOpened(std::function<void(const payload&)> handler) override { onOpened_ = std::move(handler); }
     void showInGame(bool) override {}
     void askPermission(std::function<void(bool)> answer) override { answer_ = std::move(answer); }
 
     void readInput() override {
         if (const auto answer = std::exchange(answer_, nullptr)) answer(true);
         wait_ -= realFrameTime();
-        if (!opened_ || wait_ > 0) return;
+        if (!onOpened_ || wait_ > 0) return;
         wait_ = 2;
         const std::string file = persistentFolder() + "/pushOpened.txt";
         const auto text = readFile(file);
@@ -23,11 +23,11 @@ public:
             if (end > from) data.emplace(text->substr(from, end - from), "");
             from = end + 1;
         }
-        opened_(data);
+        onOpened_(data);
     }
 
 private:
-    std::function<void(const payload&)> opened_;
+    std::function<void(const payload&)> onOpened_;
     std::function<void(bool)> answer_;
     float wait_ = 0;                          // seconds until it looks again
 };

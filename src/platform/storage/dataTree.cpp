@@ -17,19 +17,19 @@ const dataNode* dataNode::find(std::string_view name) const {
 struct dataTree::reader {
     using number_integer_t = std::int64_t;
     using number_unsigned_t = std::uint64_t;
-    static constexpr std::size_t deepest = 500;  // whoever walks a tree may do it by recursion
+    static constexpr std::size_t maxDepth = 500;  // whoever walks a tree may do it by recursion
 
     dataTree& tree;
     struct level { dataNode* node; dataNode* last; };
-    std::vector<level> open;
+    std::vector<level> openLevels;
     std::string_view key_;
-    std::vector<dataNode*> sorted;
+    std::vector<dataNode*> sortedParts;
 
     dataNode* add(dataNode::kinds kind) {
         auto* n = new (tree.memory_.allocate(sizeof(dataNode), alignof(dataNode))) dataNode;
         n->kind = kind;
-        if (open.empty()) { tree.top_ = n; return n; }
-        level& l = open.back();
+        if (openLevels.empty()) { tree.root_ = n; return n; }
+        level& l = openLevels.back();
         if (l.last) l.last->next = n;
         else l.node->first = n;
         l.last = n;
@@ -37,29 +37,29 @@ struct dataTree::reader {
         if (l.node->kind == dataNode::object) n->key = key_;
         return n;
     }
-    const char* keep(const std::string& s) {
+    const char* copyText(const std::string& s) {
         auto* copy = static_cast<char*>(tree.memory_.allocate(s.size() + 1, 1));
         std::memcpy(copy, s.c_str(), s.size() + 1);
         return copy;
     }
     bool enter(dataNode::kinds kind) {
-        if (open.size() == deepest) { tree.fault_ = "nested too deeply"; return false; }
+        if (openLevels.size() == maxDepth) { tree.fault_ = "nested too deeply"; return false; }
         dataNode* n = add(kind);
         n->first = nullptr;
-        open.push_back({n, nullptr});
+        openLevels.push_back({n, nullptr});
         return true;
     }
     void markRepeated(const dataNode& object) {
         if (object.count < 2) return;
-        sorted.clear();
-        for (const dataNode& part : object) sorted.push_back(const_cast<dataNode*>(&part));
-        std::sort(sorted.begin(), sorted.end(), [](auto* a, auto* b) { return a->key < b->key; });
-        for (std::size_t i = 1; i < sorted.size(); ++i) if (sorted[i]->key == sorted[i - 1]->key) sorted[i]->repeated = true;
+        sortedParts.clear();
+        for (const dataNode& part : object) sortedParts.push_back(const_cast<dataNode*>(&part));
+        std::sort(sortedParts.begin(), sortedParts.end(), [](auto* a, auto* b) { return a->key < b->key; });
+        for (std::size_t i = 1; i < sortedParts.size(); ++i) if (sortedParts[i]->key == sortedParts[i - 1]->key) sortedParts[i]->repeated = true;
     }
 
     bool null() { add(dataNode::nothing); return true; }
-    bool boolean(bool b) { add(dataNode::boolean)->state = b; return true; }
-    bool number_integer(std::int64_t i) { add(dataNode::whole)->integer = i; return true; }
+    bool boolean(bool b) { add(dataNode::boolean)->flag = b; return true; }
+    bool number_integer(std::int64_t i) { add(dataNode::wholeNumber)->integer = i; return true; }
     bool number_unsigned(std::uint64_t u) {
         if (u > static_cast<std::uint64_t>(INT64_MAX)) return number_float(static_cast<double>(u), {});
         return number_integer(static_cast<std::int64_t>(u));
@@ -67,16 +67,16 @@ struct dataTree::reader {
     bool number_float(double d, const std::string&) { add(dataNode::number)->real = d; return true; }
     bool string(std::string& s) {
         dataNode* n = add(dataNode::text);
-        n->letters = keep(s);
+        n->letters = copyText(s);
         n->count = static_cast<int>(s.size());
         return true;
     }
     bool binary(std::vector<std::uint8_t>&) { return false; }
     bool start_object(std::size_t) { return enter(dataNode::object); }
     bool start_array(std::size_t) { return enter(dataNode::list); }
-    bool key(std::string& s) { key_ = {keep(s), s.size()}; return true; }
-    bool end_object() { markRepeated(*open.back().node); return end_array(); }
-    bool end_array() { open.pop_back(); return true; }
+    bool key(std::string& s) { key_ = {copyText(s), s.size()}; return true; }
+    bool end_object() { markRepeated(*openLevels.back().node); return end_array(); }
+    bool end_array() { openLevels.pop_back(); return true; }
     bool parse_error(std::size_t, const std::string&, const std::exception& e) {
         std::string_view what = e.what();  // "[json.exception.parse_error.101] parse error at line 3, column 5: syntax error while …"
         what.remove_prefix(std::min(what.find("] ") + 2, what.size()));
@@ -125,18 +125,18 @@ std::string numberText(float f) {
 }
 
 static void write(const dataNode& n, std::string& out) {
-    constexpr std::size_t enough = 60;
+    constexpr std::size_t maxLength = 60;
     switch (n.kind) {
     case dataNode::nothing: out += "null"; break;
-    case dataNode::boolean: out += n.state ? "true" : "false"; break;
-    case dataNode::whole: out += std::to_string(n.integer); break;
+    case dataNode::boolean: out += n.flag ? "true" : "false"; break;
+    case dataNode::wholeNumber: out += std::to_string(n.integer); break;
     case dataNode::number: out += toText(static_cast<float>(n.real)); break;
     case dataNode::text: out += quoted(n.asText()); break;
     default:
         out += n.kind == dataNode::list ? "[" : "{ ";
         for (const dataNode& part : n) {
             if (&part != n.first) out += ", ";
-            if (out.size() > enough) { out += "…"; break; }
+            if (out.size() > maxLength) { out += "…"; break; }
             if (n.kind == dataNode::object) out += quoted(part.key) + ": ";
             write(part, out);
         }

@@ -28,13 +28,13 @@ std::optional<std::string> readFile(const std::string& path) {
     const fileDescriptor in(path, O_RDONLY);
     if (in < 0) return {};
     std::string content;
-    char part[65536];
+    char chunk[65536];
     for (;;) {
-        const ssize_t n = ::read(in, part, sizeof part);
+        const ssize_t n = ::read(in, chunk, sizeof chunk);
         if (n < 0 && errno == EINTR) continue;
         if (n < 0) return {};
         if (n == 0) return content;
-        content.append(part, static_cast<std::size_t>(n));
+        content.append(chunk, static_cast<std::size_t>(n));
     }
 }
 
@@ -53,12 +53,12 @@ static bool replace(const std::string& path, std::string_view content, bool sync
     std::error_code failed;
     const std::string folder = folderOf(path);
     if (!folder.empty()) fs::create_directories(folder, failed);
-    const std::string beside = path + std::string(temporaryExtension);
-    fileDescriptor out(beside, O_WRONLY | O_CREAT | O_TRUNC);
+    const std::string temporaryPath = path + std::string(temporaryExtension);
+    fileDescriptor out(temporaryPath, O_WRONLY | O_CREAT | O_TRUNC);
     if (out < 0) return false;
     const bool written = writeAll(out, content, syncs);
-    if (!out.close() || !written || ::rename(beside.c_str(), path.c_str()) != 0) {
-        ::unlink(beside.c_str());
+    if (!out.close() || !written || ::rename(temporaryPath.c_str(), path.c_str()) != 0) {
+        ::unlink(temporaryPath.c_str());
         return false;
     }
     if (syncs) syncFolder(folder);
@@ -67,11 +67,11 @@ static bool replace(const std::string& path, std::string_view content, bool sync
 bool writeFileSafely(const std::string& path, std::string_view content) { return replace(path, content, true); }
 bool writeFileUnsynced(const std::string& path, std::string_view content) { return replace(path, content, false); }
 bool syncFile(const std::string& path) {
-    const fileDescriptor its(path, O_RDONLY);
-    if (its < 0 && errno != ENOENT) return false;
-    const bool isThere = its < 0 || ::fsync(its) == 0;
+    const fileDescriptor file(path, O_RDONLY);
+    if (file < 0 && errno != ENOENT) return false;
+    const bool isSynced = file < 0 || ::fsync(file) == 0;
     syncFolder(folderOf(path));
-    return isThere;
+    return isSynced;
 }
 std::string setFileAside(const std::string& path) {
     std::error_code failed;
@@ -104,9 +104,9 @@ double creationTime(const std::string& path) {
     return static_cast<double>(t.tv_sec) + t.tv_nsec * 1e-9;
 }
 std::shared_ptr<void> lockFolder(const std::string& path) {
-    const auto its = std::make_shared<fileDescriptor>(path, O_RDONLY | O_DIRECTORY);             // the system lets go of it also when the program is killed
-    for (int i = 0; i < 200 && ::flock(*its, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++i) ::usleep(10'000);
-    return its;
+    const auto folder = std::make_shared<fileDescriptor>(path, O_RDONLY | O_DIRECTORY);             // the system lets go of it also when the program is killed
+    for (int i = 0; i < 200 && ::flock(*folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++i) ::usleep(10'000);
+    return folder;
 }
 bool deleteFile(const std::string& path) { return ::unlink(path.c_str()) == 0 || errno == ENOENT; }
 template <class iterator> static std::vector<std::string> list(const std::string& folder) {
@@ -137,12 +137,12 @@ static std::string environment(const char* name) {
 
 // The data lies where the game is started, or above the program: a build folder, an installation.
 static std::string findData() {
-    if (const std::string set = environment("ANTIPODE_DATA"); !set.empty()) return set;
+    if (const std::string configured = environment("ANTIPODE_DATA"); !configured.empty()) return configured;
     std::error_code failed;
-    const auto isOurs = [&](const fs::path& folder) { return fs::exists(folder / "game.json", failed); };
-    if (isOurs("data")) return "data";
+    const auto hasGameData = [&](const fs::path& folder) { return fs::exists(folder / "game.json", failed); };
+    if (hasGameData("data")) return "data";
     for (fs::path up = fs::read_symlink("/proc/self/exe", failed); up.has_relative_path(); up = up.parent_path())
-        if (isOurs(up / "data")) return (up / "data").string();
+        if (hasGameData(up / "data")) return (up / "data").string();
     return "data";
 }
 static std::string& data() { static std::string folder = findData(); return folder; }
@@ -150,7 +150,7 @@ std::string dataFolder() { return data(); }
 void setDataFolder(const std::string& f) { data() = f; }
 
 static std::string findPersistent() {
-    if (const std::string set = environment("ANTIPODE_SAVES"); !set.empty()) return set;
+    if (const std::string configured = environment("ANTIPODE_SAVES"); !configured.empty()) return configured;
     if (const std::string shared = environment("XDG_DATA_HOME"); shared.starts_with("/")) return shared + "/antipode";
     if (const std::string home = environment("HOME"); !home.empty()) return home + "/.local/share/antipode";
     return "saves";

@@ -8,26 +8,26 @@ using reflection::valueType;
 namespace {
 
 /// A name from the stream, fit for a message.
-std::string shown(std::string_view name) {
+std::string printable(std::string_view name) {
     std::string s(name.substr(0, 60));
     for (char& c : s) if (c < ' ' || c > '~') c = '?';
     return s;
 }
 
 /// Whether records of this class can hold others of it, however deep.
-bool holdsItself(const classInfo& c) {
+bool isRecursive(const classInfo& c) {
     std::set<const classInfo*> seen;
-    std::vector<const classInfo*> open{&c};
-    while (!open.empty()) {
-        const classInfo* next = open.back();
-        open.pop_back();
+    std::vector<const classInfo*> pending{&c};
+    while (!pending.empty()) {
+        const classInfo* next = pending.back();
+        pending.pop_back();
         for (const auto& f : next->fields) {
             const valueType* t = f.type;
             while (t->kind == valueType::list) t = t->element;
             if (t->kind != valueType::record && t->kind != valueType::shared) continue;
-            const classInfo* held = findClass(t->name);
-            if (held == &c) return true;
-            if (seen.insert(held).second) open.push_back(held);
+            const classInfo* elementClass = findClass(t->name);
+            if (elementClass == &c) return true;
+            if (seen.insert(elementClass).second) pending.push_back(elementClass);
         }
     }
     return false;
@@ -39,13 +39,13 @@ public:
     explicit reader(std::string_view& data) : budget_(16'000'000 + data.size() * 16), map_(data), bindings_(map_.shapeCount()) {}
 
     void run(const valueType& type, void* value) {
-        cursor c = map_.read(map_.find(map_.root).at);
-        object(c, type, value, 0);
+        cursor c = map_.cursorAt(map_.find(map_.root).offset);
+        readObject(c, type, value, 0);
         for (std::size_t i = 0; i < waiting_.size(); ++i) {
             const record r = waiting_[i];     // the list grows below
             cursor members = r.members;
-            inside_ = r.number;
-            fill(*r.as, r.at, members, r.depth);
+            currentRecord_ = r.index;
+            fill(*r.typeBinding, r.target, members, r.depth);
         }
         applyFixups();
     }
@@ -56,32 +56,32 @@ private:
         struct member { const valueType* type; std::uint32_t offset; std::uint8_t item, primitive, size; };  // with a size: a number to copy
         std::string_view name;                // of the record
         const classInfo* info = nullptr;
-        bool holdsItself = false;
+        bool isRecursive = false;
         std::vector<member> members;
     };
-    struct record { const binding* as; void* at; cursor members; int depth, number; };
+    struct record { const binding* typeBinding; void* target; cursor members; int depth, index; };
     struct link { int from, to; };            // one record holds the other
-    struct fixup { const valueType* type; void *to, *first; };
+    struct fixup { const valueType* type; void *to, *firstOwner; };
 
     /// A small stream can name the same long list many times over; it gets no more memory than a large one.
     void spend(std::size_t bytes) {
-        if (bytes > budget_) throw damage("it would fill the memory");
+        if (bytes > budget_) throw formatError("it would fill the memory");
         budget_ -= bytes;
     }
 
     const binding& bind(const shape& s, const valueType& t) {
-        binding& b = bindings_[s.number];
+        binding& b = bindings_[s.index];
         if (b.name.data() == t.name.data()) return b;
-        if (s.name != streamName(t.name)) throw damage("a " + shown(s.name) + " in the place of a " + streamName(t.name));
+        if (s.name != streamName(t.name)) throw formatError("a " + printable(s.name) + " in the place of a " + streamName(t.name));
         if (b.info) return b;
         b = {t.name, findClass(t.name), false, {}};
-        const auto [known, isNew] = loops_.emplace(b.info, false);
-        if (isNew) known->second = holdsItself(*b.info);
-        b.holdsItself = known->second;
+        const auto [known, isNew] = isRecursiveByClass_.emplace(b.info, false);
+        if (isNew) known->second = isRecursive(*b.info);
+        b.isRecursive = known->second;
         for (const auto& m : s.members) {
             const reflection::field* f = b.info->findField(m.name);
-            if (!f) throw damage(shown(s.name) + " has no " + shown(m.name));
-            for (auto& other : b.members) if (other.offset == f->offset) throw damage(shown(m.name) + " stands there twice");
+            if (!f) throw formatError(printable(s.name) + " has no " + printable(m.name));
+            for (auto& other : b.members) if (other.offset == f->offset) throw formatError(printable(m.name) + " stands there twice");
             const bool copies = m.item == primitiveItem && isSame(m.primitive, *f->type) && f->type->kind != valueType::boolean;
             b.members.push_back({f->type, f->offset, m.item, m.primitive, static_cast<std::uint8_t>(copies ? f->type->size : 0)});
         }
@@ -97,59 +97,59 @@ private:
             char* to = static_cast<char*>(record) + m.offset;
             if (m.size == 4) std::memcpy(to, c.take(4), 4);
             else if (m.size) std::memcpy(to, c.take(m.size), m.size);
-            else if (m.item == primitiveItem) primitive(c, m.primitive, *m.type, to);
-            else value(c, *m.type, to, depth);
+            else if (m.item == primitiveItem) readPrimitive(c, m.primitive, *m.type, to);
+            else readValue(c, *m.type, to, depth);
         }
     }
 
-    static void primitive(cursor& c, std::uint8_t kind, const valueType& t, void* to) {
-        if (!isSame(kind, t)) throw damage("a number of another kind than expected");
+    static void readPrimitive(cursor& c, std::uint8_t kind, const valueType& t, void* to) {
+        if (!isSame(kind, t)) throw formatError("a number of another kind than expected");
         if (kind != boolean) std::memcpy(to, c.take(t.size), t.size);
         else if (const auto b = c.get<std::uint8_t>(); b < 2) *static_cast<bool*>(to) = b;
-        else throw damage("neither true nor false");
+        else throw formatError("neither true nor false");
     }
 
     /// A member or an item that tells itself what it is. False: it was null.
-    bool value(cursor& c, const valueType& t, void* to, int depth) {
+    bool readValue(cursor& c, const valueType& t, void* to, int depth) {
         for (;;) {
             switch (c.get<std::uint8_t>()) {
-            case binaryLibrary: c.take(4), c.prefixedString(); continue;
+            case binaryLibrary: c.take(4), c.readPrefixedString(); continue;
             case objectNull:
-                if (primitiveOf(t) || t.kind == valueType::enumeration || t.kind == valueType::record) throw damage("null in the place of a value");
+                if (primitiveOf(t) || t.kind == valueType::enumeration || t.kind == valueType::record) throw formatError("null in the place of a value");
                 return false;
-            case memberPrimitive: primitive(c, c.get<std::uint8_t>(), t, to); return true;
+            case memberPrimitive: readPrimitive(c, c.get<std::uint8_t>(), t, to); return true;
             case memberReference: {
-                auto& spot = map_.find(c.get<std::int32_t>());
-                if (t.kind == valueType::shared) shared(spot, t, to, depth);
+                auto& entry = map_.find(c.get<std::int32_t>());
+                if (t.kind == valueType::shared) readShared(entry, t, to, depth);
                 else {
-                    cursor there = map_.read(spot.at);
-                    object(there, t, to, depth);
+                    cursor target = map_.cursorAt(entry.offset);
+                    readObject(target, t, to, depth);
                 }
                 return true;
             }
             default:                          // the object itself
                 --c.at;
-                object(c, t, to, depth);
+                readObject(c, t, to, depth);
                 return true;
             }
         }
     }
 
     /// A record that several may refer to; it is filled later, so that long chains need no deep calls.
-    void shared(streamMap::spot& spot, const valueType& t, void* to, int depth) {
-        cursor c = map_.read(spot.at);
-        const binding& b = instance(c, t);
-        if (!spot.record) {
-            void* made = make(spot, b, t, to);
-            waiting_.push_back({&b, made, c, deeper(depth), spot.record});
-        } else if (b.holdsItself) fixups_.push_back({&t, to, firstOwners_[spot.record]});
-        else t.share(to, t.owner(firstOwners_[spot.record]));
-        if (b.holdsItself) links_.push_back({inside_, spot.record});
+    void readShared(streamMap::objectEntry& entry, const valueType& t, void* to, int depth) {
+        cursor c = map_.cursorAt(entry.offset);
+        const binding& b = readBinding(c, t);
+        if (!entry.recordIndex) {
+            void* made = makeRecord(entry, b, t, to);
+            waiting_.push_back({&b, made, c, deeper(depth), entry.recordIndex});
+        } else if (b.isRecursive) fixups_.push_back({&t, to, firstOwners_[entry.recordIndex]});
+        else t.share(to, t.owner(firstOwners_[entry.recordIndex]));
+        if (b.isRecursive) links_.push_back({currentRecord_, entry.recordIndex});
     }
-    void* make(streamMap::spot& spot, const binding& b, const valueType& t, void* to) {
+    void* makeRecord(streamMap::objectEntry& entry, const binding& b, const valueType& t, void* to) {
         constexpr std::size_t smallRecord = 64;
         spend(smallRecord);
-        spot.record = static_cast<std::int32_t>(firstOwners_.size());
+        entry.recordIndex = static_cast<std::int32_t>(firstOwners_.size());
         firstOwners_.push_back(to);
         t.share(to, b.info->table.newRecord());
         return t.at(to, 0);
@@ -171,95 +171,95 @@ private:
                 if (!--inDegree[l->to]) open.push_back(l->to);
             }
         }
-        if (done < inDegree.size()) throw damage("a record inside itself");
-        for (const fixup& l : fixups_) l.type->share(l.to, l.type->owner(l.first));
+        if (done < inDegree.size()) throw formatError("a record inside itself");
+        for (const fixup& l : fixups_) l.type->share(l.to, l.type->owner(l.firstOwner));
     }
-    const binding& instance(cursor& c, const valueType& t) { return bind(head(c), t); }
-    const shape& head(cursor& c) {
+    const binding& readBinding(cursor& c, const valueType& t) { return bind(readHead(c), t); }
+    const shape& readHead(cursor& c) {
         const auto kind = c.get<std::uint8_t>();
-        if (kind < classWithId || kind > classWithTypes) throw damage("an object of another kind than expected");
-        return map_.shapeOf(c, kind);
+        if (kind < classWithId || kind > classWithTypes) throw formatError("an object of another kind than expected");
+        return map_.readObjectHead(c, kind);
     }
     static int deeper(int depth) {
         constexpr int deepest = 500;
-        if (depth == deepest) throw damage("records too deep inside each other");
+        if (depth == deepest) throw formatError("records too deep inside each other");
         return depth + 1;
     }
 
     /// The object that begins here; afterwards the cursor stands behind it.
-    void object(cursor& c, const valueType& t, void* to, int depth) {
+    void readObject(cursor& c, const valueType& t, void* to, int depth) {
         switch (t.kind) {
         case valueType::text: {
-            if (c.get<std::uint8_t>() != objectString) throw damage("an object of another kind than expected");
+            if (c.get<std::uint8_t>() != objectString) throw formatError("an object of another kind than expected");
             c.take(4);
-            const auto letters = c.prefixedString();
+            const auto letters = c.readPrefixedString();
             spend(letters.size());
             *static_cast<std::string*>(to) = letters;
             break;
         }
         case valueType::enumeration: {        // an object around its number, whatever its class is called
-            const auto& m = head(c).members;
-            if (m.size() != 1 || m[0].name != "value__" || m[0].item != primitiveItem || m[0].primitive != int32) throw damage("no enumeration");
+            const auto& m = readHead(c).members;
+            if (m.size() != 1 || m[0].name != "value__" || m[0].item != primitiveItem || m[0].primitive != int32) throw formatError("no enumeration");
             *static_cast<std::int32_t*>(to) = c.get<std::int32_t>();
             break;
         }
-        case valueType::list: case valueType::flags: list(t, to, c, deeper(depth)); break;
+        case valueType::list: case valueType::booleanList: readList(t, to, c, deeper(depth)); break;
         case valueType::record: {
-            const binding& b = instance(c, t);
+            const binding& b = readBinding(c, t);
             fill(b, to, c, deeper(depth));
             break;
         }
         case valueType::shared: {             // inside another object, though others may refer to it too
-            auto& spot = map_.find(cursor{c.at + 1, c.end}.get<std::int32_t>());
-            const binding& b = instance(c, t);
-            if (spot.record && b.holdsItself) throw damage("a record inside itself");
-            if (spot.record) t.share(to, t.owner(firstOwners_[spot.record]));
-            else make(spot, b, t, to);
-            const int around = std::exchange(inside_, spot.record);
-            if (b.holdsItself) links_.push_back({around, inside_});
+            auto& entry = map_.find(cursor{c.at + 1, c.end}.get<std::int32_t>());
+            const binding& b = readBinding(c, t);
+            if (entry.recordIndex && b.isRecursive) throw formatError("a record inside itself");
+            if (entry.recordIndex) t.share(to, t.owner(firstOwners_[entry.recordIndex]));
+            else makeRecord(entry, b, t, to);
+            const int outerRecord = std::exchange(currentRecord_, entry.recordIndex);
+            if (b.isRecursive) links_.push_back({outerRecord, currentRecord_});
             fill(b, t.at(to, 0), c, deeper(depth));
-            inside_ = around;
+            currentRecord_ = outerRecord;
             break;
         }
-        default: throw damage("an object in the place of " + std::string(t.name));
+        default: throw formatError("an object in the place of " + std::string(t.name));
         }
     }
 
-    void list(const valueType& t, void* to, cursor& c, int depth) {
-        const shape& its = head(c);
-        if (!its.name.starts_with(listClass)) throw damage("a " + shown(its.name) + " in the place of a list");
-        std::int32_t items = 0, size = 0;
-        for (const auto& m : its.members) {
+    void readList(const valueType& t, void* to, cursor& c, int depth) {
+        const shape& listShape = readHead(c);
+        if (!listShape.name.starts_with(listClass)) throw formatError("a " + printable(listShape.name) + " in the place of a list");
+        std::int32_t itemsId = 0, size = 0;
+        for (const auto& m : listShape.members) {
             const bool isNumber = m.item == primitiveItem && m.primitive == int32;
             if (m.name == "_items" && m.item != primitiveItem) {
                 const auto kind = c.get<std::uint8_t>();
-                if (kind == memberReference) items = c.get<std::int32_t>();
-                else if (kind != objectNull) throw damage("a list without items");
+                if (kind == memberReference) itemsId = c.get<std::int32_t>();
+                else if (kind != objectNull) throw formatError("a list without items");
             } else if (m.name == "_size" && isNumber) size = c.get<std::int32_t>();
             else if (m.name == "_version" && isNumber) c.take(4);
-            else throw damage("a list with a strange " + shown(m.name));
+            else throw formatError("a list with a strange " + printable(m.name));
         }
-        if (size < 0 || (size && !items)) throw damage("a list without items");
+        if (size < 0 || (size && !itemsId)) throw formatError("a list without items");
         if (!size) return;
-        cursor array = map_.read(map_.find(items).at);
+        cursor array = map_.cursorAt(map_.find(itemsId).offset);
         const auto kind = array.get<std::uint8_t>();
-        if (kind != binaryArray && (kind < arrayOfPrimitives || kind > arrayOfStrings)) throw damage("a list without items");
+        if (kind != binaryArray && (kind < arrayOfPrimitives || kind > arrayOfStrings)) throw formatError("a list without items");
         array.take(4);
         const arrayHead a = readArrayHead(array, kind);
-        if (size > a.length) throw damage("a list that is longer than its items");
+        if (size > a.length) throw formatError("a list that is longer than its items");
         spend(static_cast<std::size_t>(size) * t.element->size);
-        if (a.item == primitiveItem) numbers(t, to, array, a.primitive, static_cast<std::size_t>(size));
-        else objects(t, to, array, size, depth);
+        if (a.item == primitiveItem) readNumbers(t, to, array, a.primitive, static_cast<std::size_t>(size));
+        else readObjects(t, to, array, size, depth);
     }
-    static void numbers(const valueType& t, void* to, cursor& c, std::uint8_t primitiveKind, std::size_t size) {
+    static void readNumbers(const valueType& t, void* to, cursor& c, std::uint8_t primitiveKind, std::size_t size) {
         const valueType& item = *t.element;
-        if (!isSame(primitiveKind, item)) throw damage("a list of other numbers than expected");
-        if (t.kind == valueType::flags) {
+        if (!isSame(primitiveKind, item)) throw formatError("a list of other numbers than expected");
+        if (t.kind == valueType::booleanList) {
             auto& flags = *static_cast<std::vector<bool>*>(to);
             flags.resize(size);
             for (std::size_t i = 0; i < size; ++i) {
                 bool b;
-                primitive(c, boolean, item, &b);
+                readPrimitive(c, boolean, item, &b);
                 flags[i] = b;
             }
         } else {
@@ -267,9 +267,9 @@ private:
             std::memcpy(t.at(to, 0), c.take(size * item.size), size * item.size);
         }
     }
-    void objects(const valueType& t, void* to, cursor& c, std::int32_t size, int depth) {
+    void readObjects(const valueType& t, void* to, cursor& c, std::int32_t size, int depth) {
         const valueType& item = *t.element;
-        if (primitiveOf(item)) throw damage("a list of objects in the place of one of numbers");
+        if (primitiveOf(item)) throw formatError("a list of objects in the place of one of numbers");
         t.resize(to, size);
         char* first = static_cast<char*>(t.at(to, 0));
         for (std::int32_t i = 0; i < size; ++i) {
@@ -277,21 +277,21 @@ private:
             if (kind == objectNulls || kind == objectNulls256) {
                 ++c.at;
                 const std::int32_t run = kind == objectNulls ? c.get<std::int32_t>() : c.get<std::uint8_t>();
-                if (item.kind != valueType::text) throw damage("an empty place in a list");
+                if (item.kind != valueType::text) throw formatError("an empty place in a list");
                 i += run - 1;
-            } else if (!value(c, item, first + static_cast<std::size_t>(i) * item.size, depth) && item.kind == valueType::shared) throw damage("an empty place in a list");
+            } else if (!readValue(c, item, first + static_cast<std::size_t>(i) * item.size, depth) && item.kind == valueType::shared) throw formatError("an empty place in a list");
         }
     }
 
     std::size_t budget_;
     streamMap map_;
     std::vector<binding> bindings_;
-    std::unordered_map<const classInfo*, bool> loops_;
+    std::unordered_map<const classInfo*, bool> isRecursiveByClass_;
     std::vector<record> waiting_;
     std::vector<void*> firstOwners_{nullptr};      // by number: what first received a record; the first one holds all
     std::vector<link> links_;
     std::vector<fixup> fixups_;
-    int inside_ = 0;                          // the record that is being filled
+    int currentRecord_ = 0;                          // the record that is being filled
 };
 
 }
@@ -299,7 +299,7 @@ std::string nrbf::read(std::string_view& data, const valueType& type, void* valu
     std::string_view rest = data;
     try {
         reader(rest).run(type, value);
-    } catch (const damage& d) {
+    } catch (const formatError& d) {
         return d.what();
     }
     data = rest;

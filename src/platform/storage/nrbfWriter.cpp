@@ -13,11 +13,11 @@ struct plan {
     const valueType* type;
     std::string name;                         // of its class in the stream
     const plan* items = nullptr;              // of a list
-    struct member { std::string_view name; std::uint32_t offset; const plan* as; };
+    struct member { std::string_view name; std::uint32_t offset; const plan* typePlan; };
     std::vector<member> members;              // of a record
-    mutable int described = 0;                // the object that carried the class's description; later ones refer to it
+    mutable int descriptionId = 0;                // the object that carried the class's description; later ones refer to it
 
-    bool isList() const { return type->kind == valueType::list || type->kind == valueType::flags; }
+    bool isList() const { return type->kind == valueType::list || type->kind == valueType::booleanList; }
     bool isPrimitive() const { return primitiveOf(*type) != noPrimitive; }
 };
 
@@ -28,14 +28,14 @@ public:
         put(streamHeader), put(nextId_), put(-1), put(1), put(0);
         waiting_.push_back({&root, value, nextId_++, false});
         if (usesLibrary_) {
-            library_ = nextId_++;
-            put(binaryLibrary), put(library_), putPrefixedString(ownLibrary);
+            libraryId_ = nextId_++;
+            put(binaryLibrary), put(libraryId_), putPrefixedString(ownLibrary);
         }
         for (std::size_t i = 0; i < waiting_.size(); ++i) {
             const object o = waiting_[i];  // the list grows below
-            if (o.items) putItems(*o.as, o.at, o.id);
-            else if (o.as->isList()) putList(*o.as, o.at, o.id);
-            else putRecord(*o.as, o.at, o.id);
+            if (o.isItemArray) putItems(*o.typePlan, o.at, o.id);
+            else if (o.typePlan->isList()) putList(*o.typePlan, o.at, o.id);
+            else putRecord(*o.typePlan, o.at, o.id);
         }
         put(messageEnd);
         out_.resize(used_);
@@ -43,7 +43,7 @@ public:
     }
 
 private:
-    struct object { const plan* as; const void* at; int id; bool items; };
+    struct object { const plan* typePlan; const void* at; int id; bool isItemArray; };
 
     const plan& planOf(const valueType& t) {
         auto& known = plans_[&t];
@@ -54,14 +54,14 @@ private:
         case valueType::boolean: p.name = "System.Boolean"; break;
         case valueType::integer: p.name = "System.Int32"; break;
         case valueType::real: p.name = "System.Single"; break;
-        case valueType::wide: p.name = "System.DateTime"; break;
+        case valueType::integer64: p.name = "System.DateTime"; break;
         case valueType::text: p.name = "System.String"; break;
         case valueType::enumeration: p.name = streamName(t.name); usesLibrary_ = true; break;
-        case valueType::list: case valueType::flags: {
+        case valueType::list: case valueType::booleanList: {
             const plan& items = planOf(*t.element);
-            const bool own = !items.isPrimitive() && !items.isList() && items.type->kind != valueType::text;
+            const bool isOwnType = !items.isPrimitive() && !items.isList() && items.type->kind != valueType::text;
             p.items = &items;
-            p.name = std::string(listClass).append(items.name).append(", ").append(own ? ownLibrary : systemLibrary).append("]]");
+            p.name = std::string(listClass).append(items.name).append(", ").append(isOwnType ? ownLibrary : systemLibrary).append("]]");
             break;
         }
         case valueType::record: case valueType::shared:
@@ -102,19 +102,19 @@ private:
         const itemKind k = kindOf(p);
         if (k == primitiveItem) put(primitiveOf(*p.type));
         if (k == systemClassItem || k == classItem) putPrefixedString(p.name + suffix);
-        if (k == classItem) put(library_);
+        if (k == classItem) put(libraryId_);
     }
     /// True when the description has to follow.
-    bool begin(const plan& p, int id, int memberCount) {
-        if (p.described) return put(classWithId), put(id), put(p.described), false;
-        p.described = id;
+    bool beginObject(const plan& p, int id, int memberCount) {
+        if (p.descriptionId) return put(classWithId), put(id), put(p.descriptionId), false;
+        p.descriptionId = id;
         put(p.isList() ? systemClassWithTypes : classWithTypes), put(id), putPrefixedString(p.name), put(memberCount);
         return true;
     }
 
     // Objects.
     void putList(const plan& p, const void* at, int id) {
-        if (begin(p, id, 3)) {
+        if (beginObject(p, id, 3)) {
             putPrefixedString("_items"), putPrefixedString("_size"), putPrefixedString("_version");
             const itemKind k = kindOf(*p.items);
             put(k == primitiveItem ? primitiveArrayItem : k == stringItem ? stringArrayItem : k), put(primitiveItem), put(primitiveItem);
@@ -126,7 +126,7 @@ private:
         waiting_.push_back({&p, at, nextId_++, true});
     }
     static std::size_t sizeOf(const plan& p, const void* at) {
-        return p.type->kind == valueType::flags ? static_cast<const std::vector<bool>*>(at)->size() : p.type->count(at);
+        return p.type->kind == valueType::booleanList ? static_cast<const std::vector<bool>*>(at)->size() : p.type->count(at);
     }
     void putItems(const plan& list, const void* at, int id) {
         const plan& item = *list.items;
@@ -135,7 +135,7 @@ private:
         const itemKind k = kindOf(item);
         if (k == primitiveItem) {
             put(arrayOfPrimitives), put(id), put(length), put(primitiveOf(*item.type));
-            if (list.type->kind == valueType::flags) for (const bool b : *static_cast<const std::vector<bool>*>(at)) put(b);
+            if (list.type->kind == valueType::booleanList) for (const bool b : *static_cast<const std::vector<bool>*>(at)) put(b);
             else if (count) std::memcpy(extend(count * item.type->size), list.type->at(const_cast<void*>(at), 0), count * item.type->size);
             return;
         }
@@ -146,22 +146,22 @@ private:
         for (std::size_t i = 0; i < count; ++i) putValue(item, first + i * item.type->size);
     }
     void putRecord(const plan& p, const void* at, int id) {
-        if (begin(p, id, static_cast<int>(p.members.size()))) {
+        if (beginObject(p, id, static_cast<int>(p.members.size()))) {
             for (auto& m : p.members) putPrefixedString(m.name);
-            for (auto& m : p.members) put(kindOf(*m.as));
-            for (auto& m : p.members) putKindDetails(*m.as);
-            put(library_);
+            for (auto& m : p.members) put(kindOf(*m.typePlan));
+            for (auto& m : p.members) putKindDetails(*m.typePlan);
+            put(libraryId_);
         }
-        for (auto& m : p.members) putValue(*m.as, static_cast<const char*>(at) + m.offset);
+        for (auto& m : p.members) putValue(*m.typePlan, static_cast<const char*>(at) + m.offset);
     }
     void putValue(const plan& p, const void* at) {
         switch (p.type->kind) {
         case valueType::boolean: return put(*static_cast<const bool*>(at));
         case valueType::integer: case valueType::real: return put(*static_cast<const std::int32_t*>(at));
-        case valueType::wide: return put(*static_cast<const std::int64_t*>(at));
+        case valueType::integer64: return put(*static_cast<const std::int64_t*>(at));
         case valueType::text: return putText(at);
         case valueType::enumeration:  // an object around its number
-            if (begin(p, nextId_++, 1)) putPrefixedString("value__"), put(primitiveItem), put(int32), put(library_);
+            if (beginObject(p, nextId_++, 1)) putPrefixedString("value__"), put(primitiveItem), put(int32), put(libraryId_);
             return put(*static_cast<const std::int32_t*>(at));
         case valueType::shared: return putShared(p, at);
         default:
@@ -174,8 +174,8 @@ private:
         if (!record) return put(objectNull);
         put(memberReference);
         if (p.type->owner(at).use_count() > 2) {  // itself one, and somebody beside this field
-            const auto [known, first] = shared_.emplace(record, nextId_);
-            if (!first) return put(known->second);
+            const auto [known, isNew] = shared_.emplace(record, nextId_);
+            if (!isNew) return put(known->second);
         }
         put(nextId_);
         waiting_.push_back({&p, record, nextId_++, false});
@@ -183,7 +183,7 @@ private:
 
     std::string out_;
     std::size_t used_ = 0;
-    int nextId_ = 1, library_ = 0;
+    int nextId_ = 1, libraryId_ = 0;
     bool usesLibrary_ = false;
     std::vector<object> waiting_;
     std::unordered_map<const valueType*, std::unique_ptr<plan>> plans_;

@@ -11,13 +11,13 @@ preferences::preferences(std::string file) : file_(std::move(file)) {
     if (!fileExists(file_)) return;
     const auto content = readFile(file_);
     const dataTree tree(content.value_or(""));
-    if (!tree.fault().empty() || tree.top().kind != dataNode::object) {
+    if (!tree.fault().empty() || tree.root().kind != dataNode::object) {
         logWarning("the preferences are damaged and begin anew; the old ones are kept as " + setFileAside(file_));
         return;
     }
-    for (const dataNode& v : tree.top()) {
+    for (const dataNode& v : tree.root()) {
         std::string name(v.key);
-        if (v.kind == dataNode::whole && v.integer >= INT_MIN && v.integer <= INT_MAX) values_[name] = static_cast<int>(v.integer);
+        if (v.kind == dataNode::wholeNumber && v.integer >= INT_MIN && v.integer <= INT_MAX) values_[name] = static_cast<int>(v.integer);
         else if (v.kind == dataNode::number && std::fabs(v.real) <= FLT_MAX) values_[name] = static_cast<float>(v.real);
         else if (v.kind == dataNode::text) values_[name] = std::string(v.asText());
     }
@@ -76,8 +76,8 @@ bool preferences::write() {
         else out += quoted(std::get<std::string>(v));
     }
     const bool isRefused = !writeFileSafely(file_, out + "\n}\n");
-    if (isRefused && !refused_) logError("the preferences could not be written to " + file_);  // once, though it is tried each second
-    refused_ = isRefused;
+    if (isRefused && !wasRefused_) logError("the preferences could not be written to " + file_);  // once, though it is tried each second
+    wasRefused_ = isRefused;
     if (!isRefused) changed_.clear();
     return !isRefused;
 }

@@ -29,6 +29,6 @@ private:
     std::string file_;
     std::map<std::string, value> values_;
     std::set<std::string> changed_;
-    bool refused_ = false;
+    bool wasRefused_ = false;
 };
 preferences& gamePreferences();               ///< Those of the player, in the persistent folder.

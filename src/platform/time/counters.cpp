@@ -4,25 +4,25 @@
 #include <fstream>
 #include <unistd.h>
 
-static const std::vector<counter> known{
+static const std::vector<counter> availableCounters{
     {"Memory", "System Used Memory", "Bytes"}, {"Internal", "Main Thread", "TimeNanoseconds"},
     {"Render", "Draw Calls Count", "Count"}, {"Render", "Total Batches Count", "Count"}, {"Render", "Triangles Count", "Count"}, {"Render", "Vertices Count", "Count"}};
-const std::vector<counter>& counters() { return known; }
+const std::vector<counter>& counters() { return availableCounters; }
 
 /// How long a frame's work took, and what it drew.
 class frameMeter : public frameSystem {
 public:
     static frameMeter& get() { return installedSystem<frameMeter>(); }
-    void readInput() override { begun_ = std::chrono::steady_clock::now(); }
+    void readInput() override { frameStart_ = std::chrono::steady_clock::now(); }
     void frameEnded() override {
-        workNanoseconds = static_cast<double>(std::chrono::nanoseconds(std::chrono::steady_clock::now() - begun_).count());
+        workNanoseconds = static_cast<double>(std::chrono::nanoseconds(std::chrono::steady_clock::now() - frameStart_).count());
         previousCounts = std::exchange(currentCounts, {});
     }
     double workNanoseconds = 0;
     std::array<double, 3> currentCounts{}, previousCounts{};
 
 private:
-    std::chrono::steady_clock::time_point begun_ = std::chrono::steady_clock::now();
+    std::chrono::steady_clock::time_point frameStart_ = std::chrono::steady_clock::now();
 };
 void addToCounter(drawCounter what, double amount) { frameMeter::get().currentCounts[static_cast<std::size_t>(what)] += amount; }
 

@@ -161,9 +161,9 @@ void wait::await_suspend(std::coroutine_handle<routinePromise> h) const {
     const gameClock& clock = gameTime();
     p.waiting = this;
     p.waitStartFrame = clock.frame;
-    const double least = length > 0 ? length : 0;
-    if (kind == waitKind::scaled) return scaledWaits.add(clock.time + least, &p);
-    if (kind == waitKind::real) return realWaits.add(clock.realTime + least, &p);
+    const double delay = length > 0 ? length : 0;
+    if (kind == waitKind::scaled) return scaledWaits.add(clock.time + delay, &p);
+    if (kind == waitKind::real) return realWaits.add(clock.realTime + delay, &p);
     auto& list = waitingFor[static_cast<int>(kind)];
     p.waitIndex = list.size();
     list.push_back(&p);
@@ -208,7 +208,7 @@ void routineSlot::operator=(routine r) {
     stop();
     promise_ = std::exchange(r.promise_, nullptr);
     promise_->slot = this;
-    ++starts_;
+    ++startCount_;
     beginRoutine(promise_);
 }
 void routineSlot::stop() { if (promise_) promise_->stop(); }

@@ -38,23 +38,23 @@ private:
     friend struct routinePromise;
     template <class T> friend class setOnExit;
     routinePromise* promise_ = nullptr;
-    unsigned starts_ = 0;
+    unsigned startCount_ = 0;
 };
 
 /// Gives a setting its value when this run of the slot's routine is over, however it ends: done, stopped, or switched off
 /// with its object. A successor starts from that value.
 template <class T> class setOnExit {
 public:
-    setOnExit(T& setting, std::type_identity_t<T> value, const routineSlot& slot) : setting_(setting), value_(std::move(value)), slot_(slot), run_(slot.starts_) {}
+    setOnExit(T& setting, std::type_identity_t<T> value, const routineSlot& slot) : setting_(setting), value_(std::move(value)), slot_(slot), startNumber_(slot.startCount_) {}
     setOnExit(const setOnExit&) = delete;
     ~setOnExit() { if (isLatestRun()) setting_ = std::move(value_); }
-    bool isLatestRun() const { return slot_.starts_ == run_; }         ///< The slot was not started anew meanwhile.
+    bool isLatestRun() const { return slot_.startCount_ == startNumber_; }         ///< The slot was not started anew meanwhile.
 
 private:
     T& setting_;
     T value_;
     const routineSlot& slot_;
-    unsigned run_;
+    unsigned startNumber_;
 };
 /// Sets a flag for as long as this run of the slot's routine lives, however it ends; a successor keeps the flag.
 class scopedFlag : public setOnExit<bool> {

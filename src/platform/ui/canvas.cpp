@@ -51,11 +51,11 @@ void canvas::fitToScreen() {
     if (r.actualSize_.x != newSize.x || r.actualSize_.y != newSize.y) {
         r.size.change(newSize);
         r.actualSize_ = newSize;
-        displayList_->stale = displayList_->redraw = true;
+        displayList_->needsLayout = displayList_->needsRedraw = true;
     }
     if (kind == kinds::world) return;
     vector2 middle = pixelSize() * 0.5f;
-    if (const auto c = kind == kinds::camera ? ui().cameraOf(*this) : ref<::camera>(); c && c->isOnScreen())
+    if (const auto c = kind == kinds::camera ? ui().cameraOf(*this) : ref<::camera>(); c && c->drawsToScreen())
         middle += {c->viewport.x * screenSize().x, c->viewport.y * screenSize().y};
     const vector3 place{middle.x, middle.y, 0}, s = vector3::one * scale();
     t.setFollowsParent(false);
@@ -63,7 +63,7 @@ void canvas::fitToScreen() {
         r.pivot.change({0.5f, 0.5f});
         t.setLocalPose(place, {});
         t.setLocalScale(s);
-        displayList_->redraw = true;
+        displayList_->needsRedraw = true;
     }
 }
 void canvas::rebuildNow() { ui().layOut(); }

@@ -9,7 +9,7 @@ struct pointerInfo {
     int finger = 11;                          ///< 0 to 9; the mouse is 11.
     vector2 position;                         ///< Pixels from the bottom left of the screen.
     vector2 delta;                            ///< Since the last frame.
-    vector2 pressedAt;                        ///< Where it went down.
+    vector2 pressPosition;                        ///< Where it went down.
     float wheel = 0;                          ///< Notches, up is positive; for `wheelTurned`.
-    ref<sceneObject> over;                    ///< The front element under it.
+    ref<sceneObject> hoveredObject;                    ///< The front element under it.
 };

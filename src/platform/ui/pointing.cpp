@@ -19,24 +19,24 @@ bool isOverInterface(vector2 pixels) {
 }
 
 int inputDeviceOf(const sceneObject& o) {
-    const auto on = o.getAbove<canvas>();
-    return on ? on->steeredBy : -1;
+    const auto parentCanvas = o.getAbove<canvas>();
+    return parentCanvas ? parentCanvas->steeredBy : -1;
 }
-bool isSameInputDevice(int steeredBy, int other) { return steeredBy < 0 || other < 0 || steeredBy == other; }
-static ref<sceneObject> objectOf(const ref<uiControl>& its) { return its ? &its->object() : nullptr; }
-ref<sceneObject> selectedElement(int steeredBy) { return objectOf(ui().focus.selected(steeredBy)); }
-ref<sceneObject> selectedOrPointedElement(int steeredBy) { return objectOf(ui().focus.selectedOrPointed(steeredBy)); }
+bool isSameInputDevice(int inputDevice, int other) { return inputDevice < 0 || other < 0 || inputDevice == other; }
+static ref<sceneObject> objectOf(const ref<uiControl>& control) { return control ? &control->object() : nullptr; }
+ref<sceneObject> selectedElement(int inputDevice) { return objectOf(ui().focus.selected(inputDevice)); }
+ref<sceneObject> selectedOrPointedElement(int inputDevice) { return objectOf(ui().focus.selectedOrPointed(inputDevice)); }
 bool isSelected(const sceneObject& o) { return selectedElement(inputDeviceOf(o)) == &o; }
-void selectElement(ref<sceneObject> o, int steeredBy) { ui().focus.select(o ? o->get<uiControl>() : nullptr, o ? inputDeviceOf(*o) : steeredBy); }
+void selectElement(ref<sceneObject> o, int inputDevice) { ui().focus.select(o ? o->get<uiControl>() : nullptr, o ? inputDeviceOf(*o) : inputDevice); }
 bool selectFirst(const sceneObject& page) {
     for (const auto& control : page.allBelow<uiControl>()) if (control->canBeUsed()) return control->select(), true;
     return false;
 }
 void selectFirstOnKey(const sceneObject& page) {
     constexpr keyCode keys[] = {keyCode::UpArrow, keyCode::DownArrow, keyCode::LeftArrow, keyCode::RightArrow, keyCode::Return, keyCode::KeypadEnter};
-    const int by = inputDeviceOf(page);
-    if (by <= 0 && !selectedOrPointedElement(by) && std::ranges::any_of(keys, [](keyCode key) { return keyWentDown(key); })) selectFirst(page);
+    const int inputDevice = inputDeviceOf(page);
+    if (inputDevice <= 0 && !selectedOrPointedElement(inputDevice) && std::ranges::any_of(keys, [](keyCode key) { return keyWentDown(key); })) selectFirst(page);
 }
-bool hasPressedSelected(int steeredBy) { return ui().focus.hasPressed(steeredBy); }
+bool hasPressedSelected(int inputDevice) { return ui().focus.hasPressed(inputDevice); }
 bool isPointerSteered() { return ui().focus.isPointerSteered(); }
-bool reportPointerSteering(int steeredBy, bool walks) { return ui().focus.reportPointerSteering(steeredBy, walks); }
+bool reportPointerSteering(int inputDevice, bool followsFocus) { return ui().focus.reportPointerSteering(inputDevice, followsFocus); }

@@ -16,17 +16,17 @@ bool isOverInterface(vector2 pixels);         ///< Some element of a canvas is t
 void sendPointerEvent(const ref<sceneObject>&, callback, const pointerInfo& = {});
 
 int inputDeviceOf(const sceneObject&);              ///< The `steeredBy` of its canvas.
-bool isSameInputDevice(int steeredBy, int other);  ///< -1 means them all.
+bool isSameInputDevice(int inputDevice, int other);  ///< -1 means them all.
 /// The element that arrow keys and gamepads move from and press: one for each `steeredBy` of a canvas, and -1 means them all.
 /// Empty at first, and again when it is hidden. While a gamepad steers the pointer, that goes there instead, and nothing stays selected.
-ref<sceneObject> selectedElement(int steeredBy = -1);
+ref<sceneObject> selectedElement(int inputDevice = -1);
 bool isSelected(const sceneObject&);
-void selectElement(ref<sceneObject>, int steeredBy = -1);              ///< None clears what those have selected.
-ref<sceneObject> selectedOrPointedElement(int steeredBy = -1);    ///< The selected one, or the control that a gamepad's pointer stands on.
+void selectElement(ref<sceneObject>, int inputDevice = -1);              ///< None clears what those have selected.
+ref<sceneObject> selectedOrPointedElement(int inputDevice = -1);    ///< The selected one, or the control that a gamepad's pointer stands on.
 bool selectFirst(const sceneObject& page);    ///< False: nothing on it can be used.
 void selectFirstOnKey(const sceneObject& page);   ///< The same for an arrow or Return that finds nothing chosen.
 bool isPointerSteered();                      ///< By a gamepad.
 /// A gamepad says so in each frame, by the `steeredBy` of its player, and whether it goes to what is chosen. True: it has been put on another control.
-bool reportPointerSteering(int steeredBy, bool followsFocus);
+bool reportPointerSteering(int inputDevice, bool followsFocus);
 /// In this frame a key or a gamepad's button has pressed it: that press means nothing else. By the number of its `steeredBy`.
-bool hasPressedSelected(int steeredBy);
+bool hasPressedSelected(int inputDevice);

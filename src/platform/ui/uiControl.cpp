@@ -4,7 +4,7 @@
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiGroup.h"
 
-static const faults places[] = {{[](const uiControl& its) { return !its.object().getAbove<canvas>(); }, "nobody sees it: it hangs below no canvas"}};
+static const faults places[] = {{[](const uiControl& control) { return !control.object().getAbove<canvas>(); }, "nobody sees it: it hangs below no canvas"}};
 
 void uiControl::created() {
     object().getOrAdd<uiRect>();

@@ -13,22 +13,22 @@ static uiDisplayList::area fittedArea(const texture& t, uiDisplayList::area a) {
 }
 void uiImage::build(uiPainter& p) const {
     const float filled = clamp01(fillAmount);
-    uiDisplayList::area a{p.low, p.high}, part{{0, 0}, {1, 1}};
+    uiDisplayList::area a{p.low, p.high}, textureArea{{0, 0}, {1, 1}};
     if (keepsShape && picture()) a = fittedArea(*picture(), a);
     if (filled <= 0) return;
     if (filled < 1) {
-        if (filling == fillings::clockwise) return p.radialFill(picture, a, filled, color);
+        if (filling == fillings::clockwise) return p.drawRadialFill(picture, a, filled, color);
         const vector2 size = a.high - a.low;
-        if (filling == fillings::fromLeft) part.high.x = filled, a.high.x = a.low.x + size.x * filled;
-        if (filling == fillings::fromRight) part.low.x = 1 - filled, a.low.x = a.high.x - size.x * filled;
-        if (filling == fillings::fromBottom) part.high.y = filled, a.high.y = a.low.y + size.y * filled;
-        if (filling == fillings::fromTop) part.low.y = 1 - filled, a.low.y = a.high.y - size.y * filled;
+        if (filling == fillings::fromLeft) textureArea.high.x = filled, a.high.x = a.low.x + size.x * filled;
+        if (filling == fillings::fromRight) textureArea.low.x = 1 - filled, a.low.x = a.high.x - size.x * filled;
+        if (filling == fillings::fromBottom) textureArea.high.y = filled, a.high.y = a.low.y + size.y * filled;
+        if (filling == fillings::fromTop) textureArea.low.y = 1 - filled, a.low.y = a.high.y - size.y * filled;
     }
-    if (picture() || material()) p.picture(picture, a, color, part, material);
-    else p.rounded(a, cornerRadius, color);
+    if (picture() || material()) p.drawPicture(picture, a, color, textureArea, material);
+    else p.drawRounded(a, cornerRadius, color);
 }
 
 void uiRawImage::build(uiPainter& p) const {
     if (cornerRadius > 0) p.rounded(texture, {p.low, p.high}, cornerRadius, color, {shownFrom, shownTo});
-    else p.picture(texture, {p.low, p.high}, color, {shownFrom, shownTo});
+    else p.drawPicture(texture, {p.low, p.high}, color, {shownFrom, shownTo});
 }

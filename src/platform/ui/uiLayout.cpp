@@ -19,12 +19,12 @@ void uiLayout::rebuildNow() {
 void uiLayout::placeChild(uiRect& child, vector2 corner) const {
     const vector2 at{padding.left + corner.x + child.actualSize_.x * child.pivot().x, -padding.top - corner.y - child.actualSize_.y * (1 - child.pivot().y)};
     if (child.anchoredPosition().x != at.x || child.anchoredPosition().y != at.y) child.anchoredPosition.change(at);
-    child.laidOutAt = child.object().transform.localPosition();  // the layout holds, wherever the game moved it
+    child.laidOutPosition = child.object().transform.localPosition();  // the layout holds, wherever the game moved it
 }
 vector2 uiLayout::resize(uiRect& child, float width, float height) {
-    if (const auto words = child.object().get<uiText>(); words && words->growsTo().y > 0) {
-        const vector2 most = child.actualSize_ = {width > 0 ? width : words->growsTo().x, words->growsTo().y}, needed = words->preferredSize();
-        child.actualSize_ = {std::min(needed.x + 1, most.x), std::min(needed.y, most.y)};              // a unit more, or rounding would break its lines anew
+    if (const auto text = child.object().get<uiText>(); text && text->growsTo().y > 0) {
+        const vector2 maxSize = child.actualSize_ = {width > 0 ? width : text->growsTo().x, text->growsTo().y}, needed = text->preferredSize();
+        child.actualSize_ = {std::min(needed.x + 1, maxSize.x), std::min(needed.y, maxSize.y)};              // a unit more, or rounding would break its lines anew
     }
     const vector2 corner{0, 1}, wanted{width > 0 ? width : child.actualSize_.x, height > 0 ? height : child.actualSize_.y};
     child.anchorMin.change(corner);
@@ -39,13 +39,13 @@ void uiLayout::apply() {
     for (transform* t : object().transform.children())
         if (t->object().isActiveInScene()) if (const uiParts p(t->object()); p.rect) children_.push_back(p.rect);
     uiRect& r = *uiParts(object()).rect;
-    const vector2 edges{padding.left + padding.right, padding.top + padding.bottom}, used = arrange(children_, r.actualSize_ - edges);
+    const vector2 edges{padding.left + padding.right, padding.top + padding.bottom}, usedSize = arrange(children_, r.actualSize_ - edges);
     if (!fitsChildren) return;
-    const vector2 whole{used.x >= 0 ? used.x + edges.x : r.actualSize_.x, used.y >= 0 ? used.y + edges.y : r.actualSize_.y};
-    if (whole == r.actualSize_) return;
-    r.size.change(r.size() + whole - r.actualSize_);
-    r.actualSize_ = whole;
-    arrange(children_, whole - edges);         // who stands in the middle counts from the new edges
+    const vector2 fullSize{usedSize.x >= 0 ? usedSize.x + edges.x : r.actualSize_.x, usedSize.y >= 0 ? usedSize.y + edges.y : r.actualSize_.y};
+    if (fullSize == r.actualSize_) return;
+    r.size.change(r.size() + fullSize - r.actualSize_);
+    r.actualSize_ = fullSize;
+    arrange(children_, fullSize - edges);         // who stands in the middle counts from the new edges
 }
 
 /// What a thumb presses, alone or in a row; columns inside care for their own.
@@ -57,33 +57,33 @@ static bool isTouchable(const uiRect& r) {
 /// On a phone entries grow, and a column that would be too long goes on beside itself. Who scrolls needs no second one.
 int uiListLayout::growForTouch(const std::vector<uiRect*>& children) const {
     const int count = static_cast<int>(children.size());
-    const auto sheet = isRow || sharesRoom || !isTouchPlatform() ? nullptr : object().get<uiRect>()->canvas();
-    if (!sheet || sheet->kind == canvas::kinds::world || sheet->steeredBy > 0 || std::ranges::none_of(children, [](const uiRect* c) { return isTouchable(*c); })) return count;
-    const float unit = object().transform.worldScale().y, most = 0.68f * sheet->size().y * sheet->scale() / unit;
+    const auto parentCanvas = isRow || sharesRoom || !isTouchPlatform() ? nullptr : object().get<uiRect>()->canvas();
+    if (!parentCanvas || parentCanvas->kind == canvas::kinds::world || parentCanvas->steeredBy > 0 || std::ranges::none_of(children, [](const uiRect* c) { return isTouchable(*c); })) return count;
+    const float unit = object().transform.worldScale().y, maxLength = 0.68f * parentCanvas->size().y * parentCanvas->scale() / unit;
     float length = 0;
     for (uiRect* c : children) length += spacing.y + resize(*c, 0, isTouchable(*c) ? std::max(c->height(), minTouchSize() / unit) : 0).y;
-    const bool isWhole = object().getAbove<uiScrollView>() || std::ranges::any_of(children, [](const uiRect* c) { return bool(c->object().get<uiLayout>()); });
-    const int columns = isWhole ? 1 : std::max(static_cast<int>(std::ceil(length / most)), 1);
+    const bool isSingleColumn = object().getAbove<uiScrollView>() || std::ranges::any_of(children, [](const uiRect* c) { return bool(c->object().get<uiLayout>()); });
+    const int columns = isSingleColumn ? 1 : std::max(static_cast<int>(std::ceil(length / maxLength)), 1);
     return (count + columns - 1) / columns;
 }
 vector2 uiListLayout::arrange(const std::vector<uiRect*>& children, vector2 room) const {
     const float gap = isRow ? spacing.x : spacing.y, count = static_cast<float>(children.size());
     const float share = sharesRoom ? std::max((isRow ? room.x : room.y) - gap * (count - 1), 0.f) / count : 0;
-    const int perColumn = growForTouch(children), all = static_cast<int>(children.size());
-    const float crossSize = alignment == alignments::stretched && perColumn == all ? (isRow ? room.y : room.x) : 0;
-    float offset = 0, length = 0, beside = 0, widest = 0;
-    for (int i = 0; i < all; ++i) {
-        if (i && i % perColumn == 0) beside += widest + spacing.x, offset = widest = 0;
+    const int perColumn = growForTouch(children), total = static_cast<int>(children.size());
+    const float crossSize = alignment == alignments::stretched && perColumn == total ? (isRow ? room.y : room.x) : 0;
+    float offset = 0, length = 0, columnOffset = 0, widest = 0;
+    for (int i = 0; i < total; ++i) {
+        if (i && i % perColumn == 0) columnOffset += widest + spacing.x, offset = widest = 0;
         uiRect* c = children[i];
         const vector2 size = isRow ? resize(*c, share, crossSize) : resize(*c, crossSize, share);
-        const float free = isRow ? room.y - size.y : room.x - size.x;
-        const float crossOffset = perColumn < all ? beside : alignment == alignments::middle ? free / 2 : alignment == alignments::end ? free : 0;
+        const float freeSpace = isRow ? room.y - size.y : room.x - size.x;
+        const float crossOffset = perColumn < total ? columnOffset : alignment == alignments::middle ? freeSpace / 2 : alignment == alignments::end ? freeSpace : 0;
         placeChild(*c, isRow ? vector2{offset, crossOffset} : vector2{crossOffset, offset});
         offset += (isRow ? size.x : size.y) + gap;
         length = std::max(length, offset - gap);
         widest = std::max(widest, isRow ? size.y : size.x);
     }
-    const float breadth = alignment != alignments::stretched || beside + widest > (isRow ? room.y : room.x) + 0.5f ? beside + widest : -1;
+    const float breadth = alignment != alignments::stretched || columnOffset + widest > (isRow ? room.y : room.x) + 0.5f ? columnOffset + widest : -1;
     return isRow ? vector2{length, breadth} : vector2{breadth, length};
 }
 

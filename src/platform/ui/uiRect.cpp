@@ -12,12 +12,12 @@ void uiRect::switchedOff() { markDirty(); }
 void uiRect::removedFromScene() { markDirty(); }
 void uiRect::markDirty() {
     if (!canvas_) canvas_ = canvas();
-    if (canvas_ && canvas_->displayList_) canvas_->displayList_->stale = true;
+    if (canvas_ && canvas_->displayList_) canvas_->displayList_->needsLayout = true;
 }
 
 void uiRect::markRedraw() {
     markDirty();
-    if (canvas_ && canvas_->displayList_) canvas_->displayList_->redraw = true;
+    if (canvas_ && canvas_->displayList_) canvas_->displayList_->needsRedraw = true;
 }
 
 static void anchorsOf(uiRect::places p, vector2& min, vector2& max, vector2& pivot) {
@@ -34,25 +34,25 @@ static void anchorsOf(uiRect::places p, vector2& min, vector2& max, vector2& piv
 }
 void uiRect::placeIn(vector2 low, vector2 high) {
     if (place != places::custom) {
-        vector2 min, max, middle;
-        anchorsOf(std::exchange(place, places::custom), min, max, middle);
+        vector2 min, max, newPivot;
+        anchorsOf(std::exchange(place, places::custom), min, max, newPivot);
         anchorMin.change(min);
         anchorMax.change(max);
-        pivot.change(middle);
+        pivot.change(newPivot);
     }
     const vector2 from = low + scaledBy(high - low, anchorMin), span = scaledBy(high - low, anchorMax() - anchorMin());
     actualSize_ = size() + span;
     const vector2 anchor = from + scaledBy(span, pivot);
     const vector3 now = object().transform.localPosition();
-    if (now.x != laidOutAt.x || now.y != laidOutAt.y) {  // moved by the game
+    if (now.x != laidOutPosition.x || now.y != laidOutPosition.y) {  // moved by the game
         anchoredPosition.change({now.x - anchor.x, now.y - anchor.y});
-        laidOutAt = now;
+        laidOutPosition = now;
         return;
     }
     const vector2 wanted = anchor + anchoredPosition();
     if (wanted.x == now.x && wanted.y == now.y) return;
-    laidOutAt = {wanted.x, wanted.y, now.z};
-    object().transform.setLocalPosition(laidOutAt);
+    laidOutPosition = {wanted.x, wanted.y, now.z};
+    object().transform.setLocalPosition(laidOutPosition);
 }
 void uiRect::settle() {
     for (auto above = object().parent(); above; above = above->parent()) {
@@ -76,7 +76,7 @@ void uiRect::setAnchorMin(vector2 v) { setAnchors(v, anchorMax); }
 void uiRect::setAnchorMax(vector2 v) { setAnchors(anchorMin, v); }
 void uiRect::setPivot(vector2 v) { applyChange([&] { pivot.change(v); }); }
 void uiRect::setAnchoredPosition(vector2 v) {
-    laidOutAt = object().transform.localPosition();
+    laidOutPosition = object().transform.localPosition();
     anchoredPosition.change(v);
     settle();
     markDirty();
@@ -106,8 +106,8 @@ static ref<uiRect> partBelow(const transform& t, const std::string& name) {
 ref<uiRect> uiRect::part(const std::string& name) const { return partBelow(object().transform, name); }
 vector2 uiRect::localPoint(vector2 pixels) const {
     constexpr vector2 nowhere{1e9f, 1e9f};
-    const auto on = canvas();
-    const auto line = on ? ui().rayThrough(*on, pixels) : std::nullopt;
+    const auto parentCanvas = canvas();
+    const auto line = parentCanvas ? ui().rayThrough(*parentCanvas, pixels) : std::nullopt;
     if (!line) return nowhere;
     const transform& t = object().transform;
     const vector3 normal = cross(t.pose().x, t.pose().y);

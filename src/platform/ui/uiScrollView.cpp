@@ -28,7 +28,7 @@ vector2 uiScrollView::scrollOffset() const {
 }
 void uiScrollView::scrollTo(vector2 wanted) {
     if (!content) return;
-    const vector2 most = scrollRange(), now = scrollOffset(), to{clamp(wanted.x, 0, most.x), clamp(wanted.y, 0, most.y)}, change = to - now;
+    const vector2 range = scrollRange(), now = scrollOffset(), to{clamp(wanted.x, 0, range.x), clamp(wanted.y, 0, range.y)}, change = to - now;
     if (std::fabs(change.x) < 0.01f && std::fabs(change.y) < 0.01f) return;
     content->setAnchoredPosition(content->anchoredPosition() + vector2{-change.x, change.y});
     updateBars();
@@ -36,15 +36,15 @@ void uiScrollView::scrollTo(vector2 wanted) {
 }
 void uiScrollView::updateBars() {
     if (std::exchange(isUpdatingBars_, true)) return;
-    const vector2 most = scrollRange();
-    const auto tell = [](uiScrollBar& bar, float room, float hidden, float position) {
+    const vector2 range = scrollRange();
+    const auto updateBar = [](uiScrollBar& bar, float room, float hidden, float position) {
         bar.setHandleSize(room / std::max(room + hidden, 1.f));
         bar.setValue(position);
         bar.setInteractable(hidden > 0);       // or a gamepad would stand on it for nothing
     };
-    if (horizontalBar && rect_) tell(*horizontalBar, rect_->width(), most.x, horizontalPosition());
-    if (verticalBar && rect_) tell(*verticalBar, rect_->height(), most.y, verticalPosition());
-    barRange_ = most;
+    if (horizontalBar && rect_) updateBar(*horizontalBar, rect_->width(), range.x, horizontalPosition());
+    if (verticalBar && rect_) updateBar(*verticalBar, rect_->height(), range.y, verticalPosition());
+    barRange_ = range;
     isUpdatingBars_ = false;
 }
 float uiScrollView::horizontalPosition() const { return scrollRange().x > 0 ? clamp01(scrollOffset().x / scrollRange().x) : 0; }
@@ -78,8 +78,8 @@ void uiScrollView::followBar(ref<uiScrollBar> bar) {
 static constexpr float damping = 5;           // what is left of its speed: e to the minus so many, each second
 bool uiScrollView::stop() {
     if (isDragged_) return false;
-    const vector2 before = scrollOffset(), most = scrollRange(), end = before + std::exchange(velocity_, {}) / damping;
-    return distance({clamp(end.x, 0, most.x), clamp(end.y, 0, most.y)}, before) > 10;
+    const vector2 before = scrollOffset(), range = scrollRange(), end = before + std::exchange(velocity_, {}) / damping;
+    return distance({clamp(end.x, 0, range.x), clamp(end.y, 0, range.y)}, before) > 10;
 }
 void uiScrollView::frame() {
     if (!(scrollRange() == barRange_)) {  // something came or went

@@ -52,9 +52,9 @@ void uiSlider::pointerDown(const pointerInfo& p) {
 void uiSlider::dragged(const pointerInfo& p) { setFromPointer(p); }
 void uiSlider::pointerUp(const pointerInfo& p) {
     uiControl::pointerUp(p);
-    const vector2 stroke = p.position - p.pressedAt;
+    const vector2 stroke = p.position - p.pressPosition;
     const bool isAlong = isVertical(direction) == (std::fabs(stroke.y) > std::fabs(stroke.x));      // across it, a list is pulled
-    const bool isHere = !isBeyondDragThreshold(p.pressedAt, p.position) || (isAlong && object().get<uiRect>()->contains(p.position));
+    const bool isHere = !isBeyondDragThreshold(p.pressPosition, p.position) || (isAlong && object().get<uiRect>()->contains(p.position));
     if (isSwitch() && isHere && canBeUsed()) setFraction(1 - fraction());
 }
 bool uiSlider::handleDirection(vector2 d) {

@@ -8,26 +8,26 @@
 uiText::uiText() : lines_(std::make_shared<textLines>()) { takesPointer.change(false); }
 
 /// In pixels. On a phone of 6 inches a hundredth of its diagonal makes an "x" of 0.85 mm, which everybody reads. Half a screen has no room for it.
-static float smallestSize(const ref<::canvas>& on) {
-    const bool fillsScreen = on && on->kind != canvas::kinds::world && on->size().y * on->scale() > screenSize().y * 0.9f;
+static float smallestSize(const ref<::canvas>& parentCanvas) {
+    const bool fillsScreen = parentCanvas && parentCanvas->kind != canvas::kinds::world && parentCanvas->size().y * parentCanvas->scale() > screenSize().y * 0.9f;
     return fillsScreen && isTouchPlatform() ? std::ceil(length(screenSize()) / 100) : 1;
 }
 float uiText::breakLines(vector2 room, float pixelsPerUnit) const {
-    constexpr float largest = 128;            // of a letter that is drawn pixel by pixel: all signs nearby share one picture
-    const float wanted = std::max(fontSize() * pixelsPerUnit, smallestSize(rect()->canvas())), unit = std::max(wanted / largest, 1.f) / pixelsPerUnit;
-    textLines::style s{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wanted, largest)), wraps ? std::max(room.x / unit, 1.f) : 0.f,
+    constexpr float largestPixels = 128;            // of a letter that is drawn pixel by pixel: all signs nearby share one picture
+    const float wanted = std::max(fontSize() * pixelsPerUnit, smallestSize(rect()->canvas())), unit = std::max(wanted / largestPixels, 1.f) / pixelsPerUnit;
+    textLines::style s{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wanted, largestPixels)), wraps ? std::max(room.x / unit, 1.f) : 0.f,
         lineSpacing, static_cast<int>(alignment()) % 3};
     lines_->layOut(text(), s);
-    constexpr int smallest = 6;
+    constexpr int smallestPixels = 6;
     const auto fits = [&] { return !lines_->breaksWords() && lines_->size().x * unit <= room.x + 0.5f && lines_->size().y * unit <= room.y + 0.5f; };
-    for (; shrinks && s.pixels > smallest && !fits(); lines_->layOut(text(), s))
-        s.pixels = std::max(smallest, std::min(s.pixels - 1, s.pixels * 15 / 16));
+    for (; shrinks && s.pixels > smallestPixels && !fits(); lines_->layOut(text(), s))
+        s.pixels = std::max(smallestPixels, std::min(s.pixels - 1, s.pixels * 15 / 16));
     return unit;
 }
 vector2 uiText::preferredSize() const {
     if (!rect()) return {};
-    const auto on = rect()->canvas();
-    const float unit = breakLines(rect()->actualSize(), on ? on->scale() : 1);
+    const auto parentCanvas = rect()->canvas();
+    const float unit = breakLines(rect()->actualSize(), parentCanvas ? parentCanvas->scale() : 1);
     return lines_->size() * unit;
 }
 void uiText::build(uiPainter& p) const {
@@ -35,18 +35,18 @@ void uiText::build(uiPainter& p) const {
     const vector2 room = p.high - p.low;
     const float unit = breakLines(room, p.pixelsPerUnit());
     const vector2 free = room - lines_->size() * unit;
-    const int place = static_cast<int>(alignment());
-    const float left = p.low.x + free.x * 0.5f * static_cast<float>(place % 3), top = p.high.y - free.y * 0.5f * static_cast<float>(place / 3);
-    const int fitting = toInt((room.y / unit + lines_->lineHeight() * 0.1f) / std::max(lines_->lineHeight(), 1.f));
-    const vector2 corner{left, cutsOff && fitting < lines_->lineCount() ? p.high.y : top};
-    const int shown = cutsOff ? fitting : lines_->lineCount();
+    const int alignmentIndex = static_cast<int>(alignment());
+    const float left = p.low.x + free.x * 0.5f * static_cast<float>(alignmentIndex % 3), top = p.high.y - free.y * 0.5f * static_cast<float>(alignmentIndex / 3);
+    const int fittingLines = toInt((room.y / unit + lines_->lineHeight() * 0.1f) / std::max(lines_->lineHeight(), 1.f));
+    const vector2 corner{left, cutsOff && fittingLines < lines_->lineCount() ? p.high.y : top};
+    const int shownLines = cutsOff ? fittingLines : lines_->lineCount();
     if (shadow().a > 0) {
-        const float aside = std::max(std::round(fontSize / unit / 16), 1.f) * unit;
+        const float shadowOffset = std::max(std::round(fontSize / unit / 16), 1.f) * unit;
         const bool isSmall = lines_->lineHeight() < 15;      // an edge all around would fill its letters
         for (const vector2 direction : {vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}}) {
-            p.text(*lines_, corner + direction * aside, shown, unit, shadow);
+            p.drawText(*lines_, corner + direction * shadowOffset, shownLines, unit, shadow);
             if (isSmall) break;
         }
     }
-    p.text(*lines_, corner, shown, unit, color);
+    p.drawText(*lines_, corner, shownLines, unit, color);
 }

@@ -8,15 +8,15 @@ videoDecoder::~videoDecoder() {
     wake_.notify_all();
 }
 videoDecoder::states videoDecoder::state() const {
-    const std::lock_guard lock(guard_);
+    const std::lock_guard lock(mutex_);
     return state_;
 }
 void videoDecoder::setState(states s) {
-    const std::lock_guard lock(guard_);
+    const std::lock_guard lock(mutex_);
     state_ = s;
 }
 bool videoDecoder::takeFrame(double time, image& into) {
-    const std::lock_guard lock(guard_);
+    const std::lock_guard lock(mutex_);
     bool any = false;
     for (; !frames_.empty() && frames_.front().time <= time; any = true) {
         into = std::move(frames_.front().pixels);
@@ -26,13 +26,13 @@ bool videoDecoder::takeFrame(double time, image& into) {
     return any;
 }
 bool videoDecoder::isOver(double time) const {
-    const std::lock_guard lock(guard_);
-    return allRead_ && frames_.empty() && time >= end_;
+    const std::lock_guard lock(mutex_);
+    return isFullyRead_ && frames_.empty() && time >= endTime_;
 }
 void videoDecoder::pushFrame(decodedFrame p, std::stop_token stop) {
-    constexpr std::size_t mostAhead = 3;
-    std::unique_lock lock(guard_);
-    wake_.wait(lock, stop, [this] { return frames_.size() < mostAhead; });
+    constexpr std::size_t maxQueuedFrames = 3;
+    std::unique_lock lock(mutex_);
+    wake_.wait(lock, stop, [this] { return frames_.size() < maxQueuedFrames; });
     frames_.push_back(std::move(p));
 }
 
@@ -43,13 +43,13 @@ class packetReader {
 public:
     explicit packetReader(const std::string& path) : file_(std::fopen(path.c_str(), "rb"), [](std::FILE* f) { return f ? std::fclose(f) : 0; }) { ogg_sync_init(&sync_); }
     ~packetReader() {
-        if (found_) ogg_stream_clear(&stream_);
+        if (hasStream_) ogg_stream_clear(&stream_);
         ogg_sync_clear(&sync_);
     }
     packetReader(const packetReader&) = delete;
     bool next(ogg_packet& packet) {
         for (;;) {
-            if (found_) if (const int got = ogg_stream_packetout(&stream_, &packet); got > 0) return true;
+            if (hasStream_) if (const int got = ogg_stream_packetout(&stream_, &packet); got > 0) return true;
             if (!readPage()) return false;
         }
     }
@@ -58,25 +58,25 @@ private:
     bool readPage() {
         ogg_page page;
         while (ogg_sync_pageout(&sync_, &page) != 1) {
-            constexpr long piece = 16384;
-            char* room = file_ ? ogg_sync_buffer(&sync_, piece) : nullptr;
-            const std::size_t got = room ? std::fread(room, 1, piece, file_.get()) : 0;
-            if (got == 0) return false;
-            ogg_sync_wrote(&sync_, static_cast<long>(got));
+            constexpr long chunkSize = 16384;
+            char* buffer = file_ ? ogg_sync_buffer(&sync_, chunkSize) : nullptr;
+            const std::size_t bytesRead = buffer ? std::fread(buffer, 1, chunkSize, file_.get()) : 0;
+            if (bytesRead == 0) return false;
+            ogg_sync_wrote(&sync_, static_cast<long>(bytesRead));
         }
-        if (!found_ && ogg_page_bos(&page)) {
+        if (!hasStream_ && ogg_page_bos(&page)) {
             ogg_stream_init(&stream_, ogg_page_serialno(&page));
             ogg_stream_pagein(&stream_, &page);
             ogg_packet first;
-            if (ogg_stream_packetpeek(&stream_, &first) == 1 && first.bytes > 6 && std::equal(first.packet + 1, first.packet + 7, "theora")) found_ = true;
+            if (ogg_stream_packetpeek(&stream_, &first) == 1 && first.bytes > 6 && std::equal(first.packet + 1, first.packet + 7, "theora")) hasStream_ = true;
             else ogg_stream_clear(&stream_);
-        } else if (found_) ogg_stream_pagein(&stream_, &page);      // of other streams it takes nothing
+        } else if (hasStream_) ogg_stream_pagein(&stream_, &page);      // of other streams it takes nothing
         return true;
     }
     std::unique_ptr<std::FILE, int (*)(std::FILE*)> file_;
     ogg_sync_state sync_;
     ogg_stream_state stream_;
-    bool found_ = false;
+    bool hasStream_ = false;
 };
 
 struct headers {
@@ -88,23 +88,24 @@ struct headers {
     th_setup_info* setup = nullptr;
 };
 
-std::uint8_t byte(int v) { return static_cast<std::uint8_t>(std::clamp(v >> 8, 0, 255)); }
+std::uint8_t toByte(int v) { return static_cast<std::uint8_t>(std::clamp(v >> 8, 0, 255)); }
 
 /// The visible part, by BT.601 with its narrow range, in parts of 256.
 image toImage(const th_info& info, const th_ycbcr_buffer& planes) {
     image made{static_cast<int>(info.pic_width), static_cast<int>(info.pic_height), {}};
     made.pixels.resize(static_cast<std::size_t>(made.width) * made.height * 4);
-    const int across = info.pixel_fmt == TH_PF_444 ? 0 : 1, down = info.pixel_fmt == TH_PF_420 ? 1 : 0;
-    std::uint8_t* to = made.pixels.data();
+    const int chromaShiftX = info.pixel_fmt == TH_PF_444 ? 0 : 1, chromaShiftY = info.pixel_fmt == TH_PF_420 ? 1 : 0;
+    std::uint8_t* pixel = made.pixels.data();
     for (int y = 0; y < made.height; ++y) {
         const int row = y + static_cast<int>(info.pic_y);
-        const std::uint8_t *luma = planes[0].data + row * planes[0].stride, *cb = planes[1].data + (row >> down) * planes[1].stride, *cr = planes[2].data + (row >> down) * planes[2].stride;
-        for (int x = 0; x < made.width; ++x, to += 4) {
-            const int column = x + static_cast<int>(info.pic_x), l = 298 * (luma[column] - 16) + 128, b = cb[column >> across] - 128, r = cr[column >> across] - 128;
-            to[0] = byte(l + 409 * r);
-            to[1] = byte(l - 100 * b - 208 * r);
-            to[2] = byte(l + 516 * b);
-            to[3] = 255;
+        const std::uint8_t *luma = planes[0].data + row * planes[0].stride, *cb = planes[1].data + (row >> chromaShiftY) * planes[1].stride,
+                           *cr = planes[2].data + (row >> chromaShiftY) * planes[2].stride;
+        for (int x = 0; x < made.width; ++x, pixel += 4) {
+            const int column = x + static_cast<int>(info.pic_x), l = 298 * (luma[column] - 16) + 128, b = cb[column >> chromaShiftX] - 128, r = cr[column >> chromaShiftX] - 128;
+            pixel[0] = toByte(l + 409 * r);
+            pixel[1] = toByte(l - 100 * b - 208 * r);
+            pixel[2] = toByte(l + 516 * b);
+            pixel[3] = 255;
         }
     }
     return made;
@@ -113,32 +114,32 @@ image toImage(const th_info& info, const th_ycbcr_buffer& planes) {
 }
 
 void videoDecoder::decode(const std::string& path, std::stop_token stop) {
-    packetReader from(path);
+    packetReader reader(path);
     headers theora;
     ogg_packet packet;
-    bool hasPacket = from.next(packet);
-    int read = 1;
-    while (hasPacket && (read = th_decode_headerin(&theora.info, &theora.comment, &theora.setup, &packet)) > 0) hasPacket = from.next(packet);
+    bool hasPacket = reader.next(packet);
+    int headerResult = 1;
+    while (hasPacket && (headerResult = th_decode_headerin(&theora.info, &theora.comment, &theora.setup, &packet)) > 0) hasPacket = reader.next(packet);
     constexpr ogg_uint32_t maxSide = 4096;
-    const bool hasAllHeaders = hasPacket && read == 0 && theora.setup, hasFrameRate = theora.info.fps_numerator > 0 && theora.info.fps_denominator > 0;
+    const bool hasAllHeaders = hasPacket && headerResult == 0 && theora.setup, hasFrameRate = theora.info.fps_numerator > 0 && theora.info.fps_denominator > 0;
     const auto isSize = [](ogg_uint32_t pixels) { return pixels > 0 && pixels <= maxSide; };
     const bool isPictureSizeValid = isSize(theora.info.pic_width) && isSize(theora.info.pic_height);
     const bool isFrameSizeValid = isSize(theora.info.frame_width) && isSize(theora.info.frame_height);     // with its margins
-    const bool makesSense = hasAllHeaders && hasFrameRate && isPictureSizeValid && isFrameSizeValid;
-    const std::unique_ptr<th_dec_ctx, void (*)(th_dec_ctx*)> decoder(makesSense ? th_decode_alloc(&theora.info, theora.setup) : nullptr, [](th_dec_ctx* d) { th_decode_free(d); });
+    const bool isSupported = hasAllHeaders && hasFrameRate && isPictureSizeValid && isFrameSizeValid;
+    const std::unique_ptr<th_dec_ctx, void (*)(th_dec_ctx*)> decoder(isSupported ? th_decode_alloc(&theora.info, theora.setup) : nullptr, [](th_dec_ctx* d) { th_decode_free(d); });
     if (!decoder) return setState(states::damaged);
     setState(states::open);
-    const double length = static_cast<double>(theora.info.fps_denominator) / theora.info.fps_numerator;
+    const double frameDuration = static_cast<double>(theora.info.fps_denominator) / theora.info.fps_numerator;
     ogg_int64_t granule = -1;
-    for (; hasPacket && !stop.stop_requested(); hasPacket = from.next(packet)) {
-        const int got = th_decode_packetin(decoder.get(), &packet, &granule);
-        if (got != 0 && got != TH_DUPFRAME) continue;      // a damaged picture is left out
+    for (; hasPacket && !stop.stop_requested(); hasPacket = reader.next(packet)) {
+        const int result = th_decode_packetin(decoder.get(), &packet, &granule);
+        if (result != 0 && result != TH_DUPFRAME) continue;      // a damaged picture is left out
         const double endTime = th_granule_time(decoder.get(), granule);
         th_ycbcr_buffer planes;
-        if (got == 0 && th_decode_ycbcr_out(decoder.get(), planes) == 0) pushFrame({endTime - length, toImage(theora.info, planes)}, stop);
-        const std::lock_guard lock(guard_);
-        end_ = std::max(end_, endTime);
+        if (result == 0 && th_decode_ycbcr_out(decoder.get(), planes) == 0) pushFrame({endTime - frameDuration, toImage(theora.info, planes)}, stop);
+        const std::lock_guard lock(mutex_);
+        endTime_ = std::max(endTime_, endTime);
     }
-    const std::lock_guard lock(guard_);
-    allRead_ = true;
+    const std::lock_guard lock(mutex_);
+    isFullyRead_ = true;
 }

@@ -6,7 +6,7 @@
 #include "platform/video/inside/videoDecoder.h"
 
 bool video::load(const std::string& path) {
-    if (!fileExists(path)) return standIn("there is no film " + path);
+    if (!fileExists(path)) return failWith("there is no film " + path);
     path_ = path;
     return true;
 }

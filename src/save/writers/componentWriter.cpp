@@ -23,7 +23,7 @@ bool componentWriter::belongsToFirstPlayer() const {
 }
 
 void writersReport::line(const std::string& words) const { if (isWanted_) logInformation(words); }
-void writersReport::saved(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated, int playerID, const char* title) const {
+void writersReport::saveSummary(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated, int playerID, const char* title) const {
     separator();
     line("EXTRA INFO\n");
     if (title) line(title);
@@ -33,7 +33,7 @@ void writersReport::saved(const std::string& amountLabel, std::size_t amount, in
     value("Player Located ", playerLocated);
     value("Player ID ", playerID);
 }
-void writersReport::loaded(const std::string& words, int saveNumber, const std::string& amountLabel, std::size_t amount) const {
+void writersReport::loadSummary(const std::string& words, int saveNumber, const std::string& amountLabel, std::size_t amount) const {
     separator();
     value(words, saveNumber);
     if (!amountLabel.empty()) value(amountLabel, static_cast<int>(amount));

@@ -32,10 +32,10 @@ public:
     void line(const std::string& words) const;
     template <class T> void value(const std::string& label, const T& content) const { if (isWanted_) line(label + text(content)); }
     void separator() const { line("\n\n"); }
-    void begin(const std::string& words) const { separator(), line(words); }
+    void heading(const std::string& words) const { separator(), line(words); }
     /// After a file was searched for the records that this save replaces.
-    void saved(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated, int playerID, const char* title = nullptr) const;
-    void loaded(const std::string& words, int saveNumber, const std::string& amountLabel, std::size_t amount) const;
+    void saveSummary(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated, int playerID, const char* title = nullptr) const;
+    void loadSummary(const std::string& words, int saveNumber, const std::string& amountLabel, std::size_t amount) const;
 
 private:
     static std::string text(const std::string& s) { return s; }

@@ -19,5 +19,5 @@ void saveAbilityKeysInfo::loadGameContent(int saveNumberToLoad, int playerID, co
     if (!saved) return;
     playerAbilitiesUISystem& keys = *mainPlayerAbilitiesUISystem;
     for (std::size_t i = 0; i < std::min(saved->abilityNameList.size(), keys.dpadIconInfoList.size()); ++i) keys.dpadIconInfoList[i]->abilityName = saved->abilityNameList[i];
-    if (const int chosen = keys.mainPlayerAbilitiesSystem->indexOfEnabled(saved->currentAbilityName); chosen >= 0) keys.mainPlayerAbilitiesSystem->currentAbilityIndex = chosen;
+    if (const int chosenIndex = keys.mainPlayerAbilitiesSystem->indexOfEnabled(saved->currentAbilityName); chosenIndex >= 0) keys.mainPlayerAbilitiesSystem->currentAbilityIndex = chosenIndex;
 }

@@ -2,7 +2,7 @@
 #include "core/MVX_Utils.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/trade/inventoryBankManager.h"
-#include "save/writers/thingRecords.h"
+#include "save/writers/inventoryElements.h"
 
 void saveInventoryBankInfo::getMainManager() {
     if (mainInventoryBankManager) return;
@@ -16,7 +16,7 @@ std::optional<saveInventoryBankInfo::saveFlags> saveInventoryBankInfo::getSaveFl
 }
 
 shared<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistanceList(int playerID, bool) {
-    mainInventoryBankManager->build();         // it may have slept since the start
+    mainInventoryBankManager->ensureBuilt();         // it may have slept since the start
     const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     for (const auto& item : mainInventoryBankManager->bankInventoryList)
         record->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{

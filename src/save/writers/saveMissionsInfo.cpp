@@ -56,21 +56,21 @@ shared<persistancePlayerMissionInfo> saveMissionsInfo::getPersistanceList(int pl
 }
 void saveMissionsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    report.begin("Saving missions");
+    report.heading("Saving missions");
     const auto record = getPersistanceList(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
-    report.saved("Number of missions: ", record->missionsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.find(saveNumber, playerID)), playerID);
+    report.saveSummary("Number of missions: ", record->missionsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.find(saveNumber, playerID)), playerID);
     logMissions(report, record->missionsList);
     file.store(saveNumber, record);
 }
 
 void saveMissionsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    report.begin("Loading missions");
+    report.heading("Loading missions");
     const auto saved = recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
     persistanceInfoList = saved ? saved->missionsList : decltype(persistanceInfoList)();
     showCurrentDebugInfo = showDebugInfo;
-    report.loaded("Missions Loaded in Save Number ", saveNumberToLoad, "Number of missions: ", persistanceInfoList.size());
+    report.loadSummary("Missions Loaded in Save Number ", saveNumberToLoad, "Number of missions: ", persistanceInfoList.size());
     logMissions(report, persistanceInfoList);
     loadInfoOnMainComponent();
 }

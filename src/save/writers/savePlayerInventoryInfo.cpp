@@ -1,6 +1,6 @@
 #include "save/writers/savePlayerInventoryInfo.h"
 #include "inventory/inventoryManager.h"
-#include "save/writers/thingRecords.h"
+#include "save/writers/inventoryElements.h"
 #include "weapons/manager/weaponObjectInfo.h"
 
 std::optional<savePlayerInventoryInfo::saveFlags> savePlayerInventoryInfo::getSaveFlags() {
@@ -51,11 +51,11 @@ shared<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersist
 
 void savePlayerInventoryInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    report.begin("Saving player inventory");
+    report.heading("Saving player inventory");
     const auto record = getPersistanceList(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
     report.value("Number of save list for player inventory ", static_cast<int>(file.slotCount()));
-    report.saved("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.find(saveNumber, playerID)), playerID, "PLAYER INVENTORY");
+    report.saveSummary("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.find(saveNumber, playerID)), playerID, "PLAYER INVENTORY");
     report.value("Save List Index ", file.indexOf(saveNumber, playerID));
     file.store(saveNumber, record);
 }
@@ -64,7 +64,7 @@ void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int play
     const auto record = getPersistanceInventoryListElement(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
     const auto old = file.find(saveNumber, playerID);
-    writersReport(showDebugInfo).saved("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(old), playerID, "PLAYER INVENTORY");
+    writersReport(showDebugInfo).saveSummary("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(old), playerID, "PLAYER INVENTORY");
     if (old) {
         record->inventorySlotAmount = old->inventorySlotAmount;
         record->infiniteSlots = old->infiniteSlots;
@@ -74,7 +74,7 @@ void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int play
 
 void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    report.begin("Loading player inventory with PLAYER ID " + toText(playerID));
+    report.heading("Loading player inventory with PLAYER ID " + toText(playerID));
     const auto file = recordsIn(currentSaveDataPath);
     report.line(toText(static_cast<int>(file.slotCount())));
     const auto saved = file.find(saveNumberToLoad, playerID);
@@ -90,7 +90,7 @@ void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID
         report.separator();
     }
     report.line("PLAYER INVENTORY");
-    report.loaded("Inventory Loaded in Save Number ", saveNumberToLoad, "Number of objects: ", persistanceInfoList.size());
+    report.loadSummary("Inventory Loaded in Save Number ", saveNumberToLoad, "Number of objects: ", persistanceInfoList.size());
     for (const auto& item : persistanceInfoList) {
         logObject(report, item->Name, item->amount);
         if (item->isWeapon && !item->isMeleeWeapon) logRounds(report, item->projectilesInMagazine);

@@ -42,8 +42,8 @@ bool savePlayerWeaponsInfo::isInHand(const inventoryInfo& item) const {
     if (!item.isEquiped) return false;
     if (const auto fighter = weapons.object().get<grabbedObjectMeleeAttackSystem>(); fighter && fighter->shieldActive && fighter->currentShieldName == item.Name) return true;
     if (!item.isWeapon) return false;
-    const auto waits = [&](const auto& saved) { return saved->isCurrentWeapon && saved->index < 0 && saved->Name == item.Name; };
-    if (item.isMeleeWeapon && drawRoutine.running() && meleeWeapons && !meleeWeapons->characterIsCarryingWeapon()) return std::ranges::any_of(persistanceInfoList, waits);
+    const auto isPending = [&](const auto& saved) { return saved->isCurrentWeapon && saved->index < 0 && saved->Name == item.Name; };
+    if (item.isMeleeWeapon && drawRoutine.running() && meleeWeapons && !meleeWeapons->characterIsCarryingWeapon()) return std::ranges::any_of(persistanceInfoList, isPending);
     if (item.isMeleeWeapon) return meleeWeapons && meleeWeapons->isDrawnOrNoted(item.Name);
     return (weapons.isUsingWeapons() || weapons.isDrawnOnNextShot()) && weapons.currentWeaponName == item.Name;      // whoever has died with it means it
 }
@@ -67,8 +67,8 @@ void savePlayerWeaponsInfo::restoreAttachments() {
         if (saved->index <= firstBankIndex) { if (bankManager) restore(bankManager->inventoryListManagerList, firstBankIndex - saved->index, *saved); }
         else if (saved->index <= firstInventoryIndex && inventory) restore(inventory->inventoryListManagerList, firstInventoryIndex - saved->index, *saved);
         else if (inventory)                      // the one that he had equipped, from a file that knows no others
-            for (const auto& thing : inventory->inventoryListManagerList)
-                if (thing->isEquipped && thing->Name == saved->Name && thing->attachments.empty()) thing->attachments = saved->weaponAttachmentPlaceList;
+            for (const auto& item : inventory->inventoryListManagerList)
+                if (item->isEquipped && item->Name == saved->Name && item->attachments.empty()) item->attachments = saved->weaponAttachmentPlaceList;
     }
 }
 
@@ -93,7 +93,7 @@ shared<persistanceWeaponListByPlayerInfo> savePlayerWeaponsInfo::getPersistanceL
 }
 void savePlayerWeaponsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    report.begin("Saving player weapons");
+    report.heading("Saving player weapons");
     const auto record = getPersistanceList(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
     report.separator();
@@ -106,10 +106,10 @@ void savePlayerWeaponsInfo::saveGameContent(int saveNumber, int playerID, const 
 
 void savePlayerWeaponsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    report.begin("Loading player weapons");
+    report.heading("Loading player weapons");
     const auto saved = recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
     persistanceInfoList = saved ? saved->weaponList : decltype(persistanceInfoList)();
-    report.loaded("Weapons Loaded in Save Number ", saveNumberToLoad, "Weapons amount: ", persistanceInfoList.size());
+    report.loadSummary("Weapons Loaded in Save Number ", saveNumberToLoad, "Weapons amount: ", persistanceInfoList.size());
     for (const auto& weapon : persistanceInfoList)
         report.line("Weapon Name: " + weapon->Name + " Is Enabled: " + toText(weapon->isWeaponEnabled) + "Is Current Weapon: " + toText(weapon->isCurrentWeapon)
                     + " Remain Ammo: " + toText(weapon->remainingAmmo));
@@ -172,10 +172,10 @@ void savePlayerWeaponsInfo::restoreAmmo() {
         if (!weapon || weapon->weaponSystemManager->isUseRemainAmmoFromInventoryActive()) continue;
         playerWeaponSystem& gun = *weapon->weaponSystemManager;
         int inMagazine = gun.getWeaponClipSize();
-        if (inventory) for (const auto& thing : inventory->inventoryListManagerList) {
-            if (thing->Name != saved->Name || thing->projectilesInMagazine < 0) continue;
-            inMagazine = thing->projectilesInMagazine;
-            if (thing->isEquipped) break;
+        if (inventory) for (const auto& item : inventory->inventoryListManagerList) {
+            if (item->Name != saved->Name || item->projectilesInMagazine < 0) continue;
+            inMagazine = item->projectilesInMagazine;
+            if (item->isEquipped) break;
         }
         gun.weaponSettings.remainAmmo = gun.weaponSettings.auxRemainAmmo = std::max(saved->remainingAmmo - inMagazine, 0);
     }

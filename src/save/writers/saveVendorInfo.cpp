@@ -1,6 +1,6 @@
 #include "save/writers/saveVendorInfo.h"
 #include "inventory/trade/vendorSystem.h"
-#include "save/writers/thingRecords.h"
+#include "save/writers/inventoryElements.h"
 
 void saveVendorInfo::getMainManager() { if (!mainVendorSystem) mainVendorSystem = world().first<vendorSystem>(); }
 std::optional<saveVendorInfo::saveFlags> saveVendorInfo::getSaveFlags() {
@@ -12,7 +12,7 @@ std::optional<saveVendorInfo::saveFlags> saveVendorInfo::getSaveFlags() {
 /// What it never runs out of is kept as an endless amount.
 shared<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceList(int playerID, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    mainVendorSystem->build();                 // it may have slept since the start
+    mainVendorSystem->ensureBuilt();                 // it may have slept since the start
     const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     report.separator();
     for (const auto& item : mainVendorSystem->vendorInventoryList) {

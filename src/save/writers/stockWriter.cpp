@@ -1,17 +1,17 @@
 #include "save/writers/stockWriter.h"
-#include "save/writers/thingRecords.h"
+#include "save/writers/inventoryElements.h"
 
 void stockWriter::writeRecord(int saveNumber, const std::string& path, const shared<persistanceInventoryListByPlayerInfo>& record, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     auto file = recordsIn(path);
-    report.begin(title_);
+    report.heading(title_);
     report.value("Number of objects: ", static_cast<int>(record->inventoryObjectList.size()));
     report.value("Current Save Number ", saveNumber);
     report.value("Save Located ", bool(file.slot(saveNumber)));
     file.storeShared(saveNumber, record);
 }
 void stockWriter::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    writersReport(showDebugInfo).begin("Saving " + lowerCase(name_));
+    writersReport(showDebugInfo).heading("Saving " + lowerCase(name_));
     writeRecord(saveNumber, currentSaveDataPath, getPersistanceList(playerID, showDebugInfo), showDebugInfo);
 }
 void stockWriter::saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
@@ -19,13 +19,13 @@ void stockWriter::saveGameContentFromEditor(int saveNumber, int playerID, const 
 }
 void stockWriter::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    report.begin("Loading " + lowerCase(name_));
+    report.heading("Loading " + lowerCase(name_));
     const auto saved = recordsIn(currentSaveDataPath).findShared(saveNumberToLoad);
     isInFile = bool(saved);
     persistanceInfoList.clear();
-    if (saved) for (const auto& thing : saved->inventoryObjectList) persistanceInfoList.push_back(elementOf(*thing));
+    if (saved) for (const auto& item : saved->inventoryObjectList) persistanceInfoList.push_back(elementOf(*item));
     report.line(title_);
-    report.loaded(name_ + " Loaded in Save Number ", saveNumberToLoad, "Number of objects: ", persistanceInfoList.size());
-    for (const auto& thing : persistanceInfoList) report.line("Object Name: " + thing->Name + " Amount: " + toText(thing->amount));
+    report.loadSummary(name_ + " Loaded in Save Number ", saveNumberToLoad, "Number of objects: ", persistanceInfoList.size());
+    for (const auto& item : persistanceInfoList) report.line("Object Name: " + item->Name + " Amount: " + toText(item->amount));
     if (belongsToFirstPlayer()) loadInfoOnMainComponent();
 }

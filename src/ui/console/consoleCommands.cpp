@@ -69,8 +69,9 @@ void consoleMode::spawnObject() {
     logInformation(request.name, this);
     const auto original = mainTemplatesManager->getTemplateSceneObject(request.name);
     if (!original) return createNewCommandText(unknownObject);
-    const transform& place = spawnPosition ? *spawnPosition : object().transform;
-    for (int i = 0; i < std::min(request.count.value, maxSpawnCount); ++i) spawnSceneObject(original, place.position() + maxRadiusToInstantiate * randomInUnitSphere(), place.rotation());
+    const transform& spawnTransform = spawnPosition ? *spawnPosition : object().transform;
+    for (int i = 0; i < std::min(request.count.value, maxSpawnCount); ++i)
+        spawnSceneObject(original, spawnTransform.position() + maxRadiusToInstantiate * randomInUnitSphere(), spawnTransform.rotation());
 }
 void consoleMode::spawnSceneObject(ref<sceneObject> objectToSpawn, vector3 position, ::rotation orientation) { world().copy(objectToSpawn, position, orientation); }
 void consoleMode::showSpawnObjectsList() {

@@ -6,9 +6,9 @@ static std::string& loggedText() {
     return text;
 }
 
-class consoleLogOnScreenSystem::reader : public logListener {
+class consoleLogOnScreenSystem::listener : public logListener {
 public:
-    explicit reader(const consoleLogOnScreenSystem& owner) : settings(owner) {}
+    explicit listener(const consoleLogOnScreenSystem& owner) : settings(owner) {}
 
 private:
     void onLogLine(const logLine& line) override {
@@ -23,6 +23,6 @@ private:
     const consoleLogOnScreenSystem& settings;
 };
 
-void consoleLogOnScreenSystem::switchedOn() { log = std::make_shared<reader>(*this); }
-void consoleLogOnScreenSystem::switchedOff() { log.reset(); }
+void consoleLogOnScreenSystem::switchedOn() { activeListener = std::make_shared<listener>(*this); }
+void consoleLogOnScreenSystem::switchedOff() { activeListener.reset(); }
 void consoleLogOnScreenSystem::frame() { if (consoleLogText) consoleLogText->setText(loggedText()); }

@@ -17,6 +17,6 @@ protected:
     void switchedOff() override;
 
 private:
-    class reader;
-    shared<reader> log;
+    class listener;
+    shared<listener> activeListener;
 };

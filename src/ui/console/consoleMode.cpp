@@ -14,13 +14,13 @@ static bool canBeTyped(const std::string& word, const std::vector<std::string>& 
         return std::ranges::any_of(keys, [&](const std::string& key) { return key == "space" ? letter == ' ' : key.find("alpha") != key.npos ? key.back() == letter : key == std::string(1, letter); });
     });
 }
-static bool dropsValues(const shared<consoleMode::commandInfo>& its) {
-    return !its->eventSendValues && (its->eventToCallAmount.hasListener() || its->eventToCallBool.hasListener() || its->eventToCallName.hasListener());
+static bool dropsValues(const shared<consoleMode::commandInfo>& command) {
+    return !command->eventSendValues && (command->eventToCallAmount.hasListener() || command->eventToCallBool.hasListener() || command->eventToCallName.hasListener());
 }
 static const faults commands[] = {
-    {[](const consoleMode& its) { return !std::ranges::all_of(its.commandInfoList, [&](const auto& command) { return canBeTyped(command->Name, its.allowedKeysList); }); },
+    {[](const consoleMode& console) { return !std::ranges::all_of(console.commandInfoList, [&](const auto& command) { return canBeTyped(command->Name, console.allowedKeysList); }); },
         "nobody can type one of its commands: its allowedKeysList lacks a key"},
-    {[](const consoleMode& its) { return std::ranges::any_of(its.commandInfoList, dropsValues); }, "a command hands over what was typed only with \"eventSendValues\": true"},
+    {[](const consoleMode& console) { return std::ranges::any_of(console.commandInfoList, dropsValues); }, "a command hands over what was typed only with \"eventSendValues\": true"},
 };
 
 // The window and its keys.
@@ -85,12 +85,12 @@ void consoleMode::deleteLastLetter() { if (!currentTextWritten.empty()) currentT
 void consoleMode::showInput() { if (currentConsoleCommandText) currentConsoleCommandText->setText("> " + currentTextWritten); }
 
 void consoleMode::checkKeyPressed(const std::string& keyPressed) {
-    std::string key = lowerCase(keyPressed), added;
+    std::string key = lowerCase(keyPressed), addedText;
     if (!contains(allowedKeysList, key)) return;
     if (key.find("alpha") != std::string::npos) key = key.substr(key.size() - 1);
     if (key == "tab") {
-        added = completion.next(commandSyntaxes(), currentTextWritten);
-        if (!added.empty()) {
+        addedText = completion.next(commandSyntaxes(), currentTextWritten);
+        if (!addedText.empty()) {
             logInformation(completion.currentAutocompleteCommandFound + " " + toText(completion.currentAutocompleteCommandIndex), this);
             logInformation(toText(completion.autocompletingCommand), this);
             currentTextWritten.clear();
@@ -102,13 +102,13 @@ void consoleMode::checkKeyPressed(const std::string& keyPressed) {
         if (key == "leftshift") shiftHeld = true;
         return;
     }
-    if (key == "uparrow" || key == "downarrow") added = previousCommand(key == "uparrow");
-    else if (key == "space") added = " ";
+    if (key == "uparrow" || key == "downarrow") addedText = previousCommand(key == "uparrow");
+    else if (key == "space") addedText = " ";
     else if (key == "delete" || key == "backspace") deleteLastLetter();
     else if (key == "enter" || key == "return") runInput();
-    else if (key != "tab") added = key;
+    else if (key != "tab") addedText = key;
 
-    currentTextWritten += capsLockActivated ? upperCase(added) : lowerCase(added);
+    currentTextWritten += capsLockActivated ? upperCase(addedText) : lowerCase(addedText);
     showInput();
     setScrollRectPosition(vector3::up * (lineSpacingAmount * static_cast<float>(numberOfLines)));
 }

@@ -7,12 +7,12 @@
 
 static const faults hints[] = {{[](const infoPanelOnScreenSystem& hint) { return hint.tagsToCheck.empty(); }, "nobody reads it: its tagsToCheck are empty"}};
 
-void infoPanelOnScreenSystem::triggerEntered(ref<collider> who) { checkTriggerInfo(who, true); }
-void infoPanelOnScreenSystem::triggerLeft(ref<collider> who) { checkTriggerInfo(who, false); }
-void infoPanelOnScreenSystem::step() { for (const auto& player : inside.removeGone(&object())) playerLeft(player); }
+void infoPanelOnScreenSystem::triggerEntered(ref<collider> other) { checkTriggerInfo(other, true); }
+void infoPanelOnScreenSystem::triggerLeft(ref<collider> other) { checkTriggerInfo(other, false); }
+void infoPanelOnScreenSystem::step() { for (const auto& player : playersInside.removeGone(&object())) playerLeft(player); }
 void infoPanelOnScreenSystem::switchedOff() {
     disablePanelInfoFromAllPlayersRemotely();
-    inside.clear();
+    playersInside.clear();
     playerFoundList.clear();
     currentPlayer = nullptr;
 }
@@ -21,11 +21,11 @@ void infoPanelOnScreenSystem::checkTriggerInfo(ref<collider> col, bool isEnter) 
     if (!col) return;
     const auto player = occupants::ownerOf(col);
     if (!isEnter) {
-        if (inside.leave(col)) playerLeft(player);
+        if (playersInside.leave(col)) playerLeft(player);
         return;
     }
-    const sceneObject& who = col->object();
-    if (!infoPanelEnabled || !layermaskToCheck.has(who.layer()) || !contains(tagsToCheck, who.tag()) || !inside.enter(col)) return;
+    const sceneObject& visitor = col->object();
+    if (!infoPanelEnabled || !layermaskToCheck.has(visitor.layer()) || !contains(tagsToCheck, visitor.tag()) || !playersInside.enter(col)) return;
     playerFoundList.push_back(player);
     currentPlayer = player;
     enableOrdisablePanelInfoFromPlayer(player, true);

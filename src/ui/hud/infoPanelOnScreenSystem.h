@@ -39,5 +39,5 @@ protected:
 private:
     void playerLeft(const ref<sceneObject>&);
 
-    occupants inside;
+    occupants playersInside;
 };

@@ -9,10 +9,10 @@
 #include "platform/ui/uiText.h"
 
 /// "[Use]  take"
-template <class T> static bool showsBrackets(const T& its) {
-    const std::string words = its.text();
-    const auto known = words.find('[') == words.npos || its.object().template get<keysInText>() ? nullptr : checkedScene::find<inputManager>();
-    if (known) for (const auto& group : known->multiAxesList) for (const auto& action : group->axes) if (words.find("[" + action->Name + "]") != words.npos) return true;
+template <class T> static bool showsBrackets(const T& label) {
+    const std::string words = label.text();
+    const auto inputs = words.find('[') == words.npos || label.object().template get<keysInText>() ? nullptr : checkedScene::find<inputManager>();
+    if (inputs) for (const auto& group : inputs->multiAxesList) for (const auto& action : group->axes) if (words.find("[" + action->Name + "]") != words.npos) return true;
     return false;
 }
 static constexpr char brackets[] = "it names a key, but shows the brackets: add \"keysInText\": {}";
@@ -28,8 +28,8 @@ keysInText::deviceKind keysInText::currentDevice() const {
 std::string keysInText::nameOf(const std::string& action, bool usesFallback) const {
     if (action == "Mouse Wheel") return device == deviceKind::keys ? "wheel" : "";
     if (action == "Pointer") return device == deviceKind::keys ? "mouse" : device == deviceKind::gamepad ? "right stick" : "finger";
-    static constexpr std::pair<std::string_view, keyCode> walking[] = {{"Ahead", keyCode::W}, {"Left", keyCode::A}, {"Back", keyCode::S}, {"Right", keyCode::D}};
-    for (const auto& [name, key] : walking) if (name == action) return keyDisplayName(key);
+    static constexpr std::pair<std::string_view, keyCode> walkingKeys[] = {{"Ahead", keyCode::W}, {"Left", keyCode::A}, {"Back", keyCode::S}, {"Right", keyCode::D}};
+    for (const auto& [name, key] : walkingKeys) if (name == action) return keyDisplayName(key);
     shared<inputManager::Axes> axis;
     for (const auto& group : input->multiAxesList) if (!axis) axis = firstNamed(group->axes, action);
     if (!axis || device == deviceKind::keys) return keyDisplayName(input->getButtonKey(action, true));
@@ -48,16 +48,16 @@ static std::vector<std::string> split(const std::string& text, const std::string
 /// Hints stand apart by five blanks or in lines of their own. What the device can't do is left out.
 std::string keysInText::withKeyNames(const std::string& text) const {
     const std::string gap(5, ' ');
-    std::string all;
+    std::string result;
     bool isFirst = true;
     for (const std::string& line : split(text, "\n")) {
-        std::vector<std::string> kept;
-        for (const std::string& hint : split(line, gap)) if (const auto its = hintWithKeyNames(hint)) kept.push_back(*its);
-        if (kept.empty()) continue;
-        if (!std::exchange(isFirst, false)) all += '\n';
-        for (std::size_t i = 0; i < kept.size(); ++i) all += (i ? gap : "") + kept[i];
+        std::vector<std::string> keptHints;
+        for (const std::string& hint : split(line, gap)) if (const auto hintText = hintWithKeyNames(hint)) keptHints.push_back(*hintText);
+        if (keptHints.empty()) continue;
+        if (!std::exchange(isFirst, false)) result += '\n';
+        for (std::size_t i = 0; i < keptHints.size(); ++i) result += (i ? gap : "") + keptHints[i];
     }
-    return all;
+    return result;
 }
 std::optional<std::string> keysInText::hintWithKeyNames(std::string text, bool usesFallback) const {
     for (std::size_t from = text.find('['); from != std::string::npos; from = text.find('[', from)) {

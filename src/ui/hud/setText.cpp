@@ -14,13 +14,13 @@ void setText::start() {
     }
     textMesh->setEnabled(!object().get<collider>() || !readers.empty());
 }
-void setText::triggerEntered(ref<collider> who) {
-    if (!who->object().hasTag("Player")) return;
-    readers.enter(who);
+void setText::triggerEntered(ref<collider> other) {
+    if (!other->object().hasTag("Player")) return;
+    readers.enter(other);
     if (textMesh) textMesh->setEnabled(true);
 }
-void setText::triggerLeft(ref<collider> who) {
-    if (readers.leave(who)) hideIfNobodyReads();
+void setText::triggerLeft(ref<collider> other) {
+    if (readers.leave(other)) hideIfNobodyReads();
 }
 void setText::step() { if (!readers.removeGone(&object()).empty()) hideIfNobodyReads(); }
 void setText::switchedOff() {

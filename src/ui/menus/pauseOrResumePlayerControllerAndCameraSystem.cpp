@@ -117,8 +117,8 @@ routine pauseOrResumePlayerControllerAndCameraSystem::flyCameraBack() {
 void pauseOrResumePlayerControllerAndCameraSystem::setCameraDirection() {
     if (!setCameraDirectionAtEnd || !playerCameraManager || !cameraDirection || !pivotDirection) return;
     playerCameraSceneObject->transform.setRotation(cameraDirection->rotation());
-    const auto turned = pivotDirection->localRotation();
-    if (const auto pivot = playerCameraManager->getPivotCameraTransform()) pivot->setLocalRotation(turned);
-    const float pitch = toEuler(turned).x;
+    const auto pivotRotation = pivotDirection->localRotation();
+    if (const auto pivot = playerCameraManager->getPivotCameraTransform()) pivot->setLocalRotation(pivotRotation);
+    const float pitch = toEuler(pivotRotation).x;
     playerCameraManager->setLookAngleValue({0, pitch > 180 ? pitch - 360 : pitch});
 }

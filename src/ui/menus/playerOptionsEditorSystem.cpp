@@ -9,10 +9,10 @@
 #include "ui/menuPause.h"
 
 template <class T> static bool hasNoListener(bool inUse, const ref<T>& control) { return inUse && control && !control->onChange.hasListener() && !control->onValue.hasListener(); }
-static bool hasDeafControl(const shared<playerOptionsEditorSystem::optionInfo>& its) {
-    return hasNoListener(its->useScrollBar, its->scrollBar) || hasNoListener(its->useSlider, its->slider) || hasNoListener(its->useToggle, its->toggle);
+static bool hasUnboundControl(const shared<playerOptionsEditorSystem::optionInfo>& option) {
+    return hasNoListener(option->useScrollBar, option->scrollBar) || hasNoListener(option->useSlider, option->slider) || hasNoListener(option->useToggle, option->toggle);
 }
-static const faults options[] = {{[](const playerOptionsEditorSystem& menu) { return std::ranges::any_of(menu.optionInfoList, hasDeafControl); },
+static const faults options[] = {{[](const playerOptionsEditorSystem& menu) { return std::ranges::any_of(menu.optionInfoList, hasUnboundControl); },
     "it never hears of a choice: let the onChange of each control call its setOptionByScrollBar, setOptionBySlider or setOptionByToggle"}};
 
 using optionInfo = playerOptionsEditorSystem::optionInfo;
@@ -125,7 +125,7 @@ void playerOptionsEditorSystem::setOptionByToggle(ref<uiToggle> toggleToSearch) 
 /// As if the player had moved each control, once.
 void playerOptionsEditorSystem::setDefaultValues() {
     if (!valuesInitialized) return;
-    const auto write = [this](auto&& change) {
+    const auto changeSilently = [this](auto&& change) {
         valuesInitialized = false;
         change();
         valuesInitialized = true;
@@ -133,15 +133,15 @@ void playerOptionsEditorSystem::setDefaultValues() {
     for (const auto& option : std::vector(optionInfoList)) {
         if (!option->optionEnabled) continue;
         if (option->useScrollBar && option->scrollBar) {
-            write([&] { option->scrollBar->setValue(option->defaultScrollerbarValue ? 1.f : 0.f); });
+            changeSilently([&] { option->scrollBar->setValue(option->defaultScrollerbarValue ? 1.f : 0.f); });
             setOptionByScrollBar(option->scrollBar);
         }
         if (option->useSlider && option->slider) {
-            write([&] { option->slider->setValue(option->defaultSliderValue); });
+            changeSilently([&] { option->slider->setValue(option->defaultSliderValue); });
             setOptionBySlider(option->slider);
         }
         if (option->useToggle && option->toggle) {
-            write([&] { option->toggle->setIsOn(option->defaultToggleValue); });
+            changeSilently([&] { option->toggle->setIsOn(option->defaultToggleValue); });
             setOptionByToggle(option->toggle);
         }
     }

@@ -8,7 +8,7 @@
 #include "platform/ui/uiSlider.h"
 #include "ui/radio/songsManager.h"
 
-static const advice volumes[] = {{[](const radioSystem& its) { return its.radioVolume <= 0; }, "nobody hears it: say its radioVolume"}};
+static const advice volumes[] = {{[](const radioSystem& radio) { return radio.radioVolume <= 0; }, "nobody hears it: say its radioVolume"}};
 
 /// "my.song.ogg" is shown as "my".
 static std::string displayName(const soundClip& song) {

@@ -13,7 +13,7 @@ void songsManager::start() {
 }
 void songsManager::removedFromScene() { closeFiles(); }
 void songsManager::closeFiles() {
-    loadings.clear();
+    loadRoutines.clear();
     clips.clear();
     for (const auto& song : std::exchange(openedFiles, {})) asset::discard(song);
 }
@@ -29,7 +29,7 @@ void songsManager::ReloadSounds() {
     } else logInformation("Directory with song files doesn't exist. If you want to use the radio system, place some .wav files on the folder " + absolutePathEditor + " inside the project folder.");
     numberOfSongs = static_cast<int>(clips.size() + files.size());
     checkIfAllSongsLoaded();
-    for (const std::string& name : files) loadings.emplace_back() = LoadFile(absolutePath + "/" + name);
+    for (const std::string& name : files) loadRoutines.emplace_back() = LoadFile(absolutePath + "/" + name);
 }
 bool songsManager::IsValidFileType(const std::string& fileName) const {
     const std::size_t dot = fileName.rfind('.');

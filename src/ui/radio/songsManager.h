@@ -33,6 +33,6 @@ private:
     routine LoadFile(std::string path);
     void checkIfAllSongsLoaded();
 
-    std::list<routineSlot> loadings;
+    std::list<routineSlot> loadRoutines;
     std::vector<ref<soundClip>> openedFiles;
 };

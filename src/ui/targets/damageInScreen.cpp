@@ -8,8 +8,8 @@
 #include "ui/targets/damageOnScreenInfoSystem.h"
 
 static const faults numbers[] = {
-    {[](const damageInScreen& its) { const auto who = its.object().get<health>(); return who && !who->damageInScreenManager; }, "it shows nothing until the health beside it says \"damageInScreenManager\": \".\""},
-    {[](const damageInScreen& its) { return !its.useUIDamageNumber && !(its.damageNumberTemplate && its.damageNumberTemplate->getBelow<worldText>(true)); },
+    {[](const damageInScreen& display) { const auto ownHealth = display.object().get<health>(); return ownHealth && !ownHealth->damageInScreenManager; }, "it shows nothing until the health beside it says \"damageInScreenManager\": \".\""},
+    {[](const damageInScreen& display) { return !display.useUIDamageNumber && !(display.damageNumberTemplate && display.damageNumberTemplate->getBelow<worldText>(true)); },
         "numbers in the scene need a damageNumberTemplate with a worldText"},
 };
 
@@ -50,10 +50,10 @@ void damageInScreen::showInScene(float amount, bool damage, vector3 direction) {
     const auto number = object().isActiveInScene() ? acquireNumber() : nullptr;
     if (!number) return;
     if (followCameraRotation) faceCamera(*numbersParent);
-    transform& place = number->textSceneObject->transform;
-    place.setPose(numbersParent->position(), {});
-    if (!useRandomDirection) place.move(randomInUnitSphere() * maxRadiusToInstantiate);
-    faceCamera(place);
+    transform& numberTransform = number->textSceneObject->transform;
+    numberTransform.setPose(numbersParent->position(), {});
+    if (!useRandomDirection) numberTransform.move(randomInUnitSphere() * maxRadiusToInstantiate);
+    faceCamera(numberTransform);
     number->text->setText(textOf(amount, damage));
     number->text->setColor(colorOf(damage));
     number->text->setSize(textSize);
@@ -83,41 +83,41 @@ vector3 damageInScreen::getRandomDirection() const {
 }
 void damageInScreen::moveNumber(healthNumber& number, bool damage, vector3 direction) {
     number.falling = false;
-    number.goal = number.textSceneObject->transform.localPosition() + (useRandomDirection ? getRandomDirection() : numbersParent->directionToLocal(object().transform.up()));
-    if (useProjectileDirection && damage) number.goal += numbersParent->directionToLocal(direction);
+    number.targetPosition = number.textSceneObject->transform.localPosition() + (useRandomDirection ? getRandomDirection() : numbersParent->directionToLocal(object().transform.up()));
+    if (useProjectileDirection && damage) number.targetPosition += numbersParent->directionToLocal(direction);
 }
 /// Up, then down; in a random direction it only goes there, or drifts on until it has faded.
 bool damageInScreen::animate(healthNumber& number) {
-    transform& place = number.textSceneObject->transform;
+    transform& numberTransform = number.textSceneObject->transform;
     if (removeWhenFade && useRandomDirection) {
-        place.moveInOwnAxes(number.goal * (movementSpeed * frameTime()));
+        numberTransform.moveInOwnAxes(number.targetPosition * (movementSpeed * frameTime()));
         return true;
     }
     const float step = movementSpeed > 0 ? movementSpeed * frameTime() : std::numeric_limits<float>::infinity();
-    const vector3 at = place.localPosition();
-    place.setLocalPosition(number.falling ? lerp(at, number.goal, step) : moveToward(at, number.goal, step));
-    if (distance(place.localPosition(), number.goal) > closeEnough) return true;
+    const vector3 position = numberTransform.localPosition();
+    numberTransform.setLocalPosition(number.falling ? lerp(position, number.targetPosition, step) : moveToward(position, number.targetPosition, step));
+    if (distance(numberTransform.localPosition(), number.targetPosition) > closeEnough) return true;
     if (number.falling || useRandomDirection) return false;
     number.falling = true;
-    number.goal = place.localPosition() - numbersParent->directionToLocal(object().transform.up()) * 3;
+    number.targetPosition = numberTransform.localPosition() - numbersParent->directionToLocal(object().transform.up()) * 3;
     return true;
 }
 void damageInScreen::frame() {
     for (const auto& number : numbersList) {
         if (!number->shown || !number->textSceneObject || !number->text) continue;
-        const bool moves = animate(*number);
-        const color now = number->text->color;
-        number->text->setColor(now.withAlpha(std::max(now.a - frameTime() * fadeSpeed, 0.f)));
-        number->shown = removeWhenFade ? number->text->color().a > 0 : moves;
+        const bool isMoving = animate(*number);
+        const color currentColor = number->text->color;
+        number->text->setColor(currentColor.withAlpha(std::max(currentColor.a - frameTime() * fadeSpeed, 0.f)));
+        number->shown = removeWhenFade ? number->text->color().a > 0 : isMoving;
         if (!number->shown) number->textSceneObject->setActive(false);
     }
 }
 void damageInScreen::beforeDrawing() {
     if (!followCameraRotation || !numbersParent) return;
-    bool facing = false;
+    bool isParentTurned = false;
     for (const auto& number : numbersList) {
         if (!number->shown || !number->textSceneObject) continue;
-        if (!std::exchange(facing, true)) faceCamera(*numbersParent);
+        if (!std::exchange(isParentTurned, true)) faceCamera(*numbersParent);
         faceCamera(number->textSceneObject->transform);
     }
 }
@@ -126,11 +126,11 @@ ref<camera> damageInScreen::cameraInUse() const {
     const auto game = mainCamera ? nullptr : world().first<gameManager>();
     return game ? game->getMainCamera() : mainCamera;
 }
-void damageInScreen::faceCamera(transform& place) const {
-    const auto inUse = cameraInUse();
-    if (!inUse) return;
-    const transform& eye = inUse->object().transform;
-    place.setRotation(rotation::looking(eye.position() - place.position(), eye.up()));
+void damageInScreen::faceCamera(transform& label) const {
+    const auto viewCamera = cameraInUse();
+    if (!viewCamera) return;
+    const transform& eye = viewCamera->object().transform;
+    label.setRotation(rotation::looking(eye.position() - label.position(), eye.up()));
 }
 void damageInScreen::switchedOff() {
     for (const auto& number : numbersList) {

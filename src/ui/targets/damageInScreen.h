@@ -1,20 +1,20 @@
 #pragma once
 #include "platform/scene/component.h"
-#include "ui/targets/damageNumberLook.h"
+#include "ui/targets/damageNumberStyle.h"
 
 class camera;
 class damageOnScreenInfoSystem;
 class worldText;
 
 /// Shows how much health its object loses or gets back: on the screens of all players, or as text in the scene.
-class damageInScreen : public component, public damageNumberLook {
+class damageInScreen : public component, public damageNumberStyle {
 public:
     /// A number in the scene. It is kept and used again.
     struct healthNumber {
         ref<worldText> text;
         ref<sceneObject> textSceneObject;
         bool shown = false, falling = false;
-        vector3 goal;                          ///< In the parent's frame; a drifting one: its way, in its own axes.
+        vector3 targetPosition;                          ///< In the parent's frame; a drifting one: its way, in its own axes.
     };
     bool showScreenInfoEnabled = true;         ///< Falls when there is nowhere to show it.
     int damageOnScreenId = -1;

@@ -66,23 +66,23 @@ void damageScreenSystem::step() {
     if (usedByAI || !damageScreenEnabled) return;
     if (wounding) {
         if (showDamageImage) redden();
-        forgetAttackers();
+        removeOldAttackers();
         canStartToHeal = lastTimeWounded.hasElapsed(timeToStartToHeal);
         if (showAllDamageDirections ? enemiesDamageList.empty() && (canStartToHeal || !noAttackerFound) : canStartToHeal) {
             wounding = false;
             healWounds = true;
         }
     }
-    if (healWounds || (wounding && showAllDamageDirections && enemiesDamageList.empty())) heal();
+    if (healWounds || (wounding && showAllDamageDirections && enemiesDamageList.empty())) fadeOut();
 }
 void damageScreenSystem::redden() {
     if (!damageImage || !healtManager) return;
     const float maxHealth = healtManager->getMaxHealthAmount(), lostFraction = maxHealth > 0 ? 1 - healtManager->getCurrentHealthAmount() / maxHealth : 1;
-    const float now = damageImage->color().a;
-    damageImage->setAlpha(now < maxAlphaDamage ? std::min(lerp(now, lostFraction, frameTime() * fadeToDamageColorSpeed), maxAlphaDamage) : maxAlphaDamage);
+    const float currentAlpha = damageImage->color().a;
+    damageImage->setAlpha(currentAlpha < maxAlphaDamage ? std::min(lerp(currentAlpha, lostFraction, frameTime() * fadeToDamageColorSpeed), maxAlphaDamage) : maxAlphaDamage);
 }
 /// Those who are gone, and whose last hit lies back long enough.
-void damageScreenSystem::forgetAttackers() {
+void damageScreenSystem::removeOldAttackers() {
     std::erase_if(enemiesDamageList, [this](const auto& info) {
         if (info->enemy && !info->woundTime.hasElapsed(timeToStartToHeal)) return false;
         hide(*info);
@@ -90,7 +90,7 @@ void damageScreenSystem::forgetAttackers() {
         return true;
     });
 }
-void damageScreenSystem::heal() {
+void damageScreenSystem::fadeOut() {
     if (showDamageImage && damageImage) {
         damageImage->setAlpha(std::max(damageImage->color().a - frameTime() * fadeToTransparentSpeed, 0.f));
         if (damageImage->color().a > 0) return;
@@ -112,8 +112,8 @@ void damageScreenSystem::placeIcons(damageInfo& info) {
     (showDamagePositionWhenEnemyVisible ? projected : screenPoint()).placeIcon(info.damagePositionRectTransform);
     if (!projected.isOnScreen && info.damageDirection) {
         const vector2 view = mainCamera->pixelSize(), fromCenter{(projected.viewportPosition.x - 0.5f) * view.x, (projected.viewportPosition.y - 0.5f) * view.y};
-        const float mirrored = projected.depth < 0 ? -1 : 1;                // behind the camera
-        info.damageDirection->transform.setLocalEulerAngles({0, 0, std::atan2(fromCenter.y * mirrored, fromCenter.x * mirrored) * radiansToDegrees - 90});
+        const float side = projected.depth < 0 ? -1 : 1;                // behind the camera
+        info.damageDirection->transform.setLocalEulerAngles({0, 0, std::atan2(fromCenter.y * side, fromCenter.x * side) * radiansToDegrees - 90});
     }
 }
 void damageScreenSystem::hide(damageInfo& info) {

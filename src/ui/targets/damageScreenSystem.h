@@ -61,8 +61,8 @@ protected:
 private:
     void addAttacker(const ref<sceneObject>& enemy);
     void redden();
-    void forgetAttackers();
-    void heal();
+    void removeOldAttackers();
+    void fadeOut();
     void hideScreen();
     void reset();
     void placeIcons(damageInfo&);

@@ -31,12 +31,12 @@ void playerDamageOnScreenInfoSystem::addNewTarget(const targetInfo& newTarget) {
     info->useIconOffset = newTarget.useIconOffset;
     info->ID = newTarget.ID;
     info->removeDamageInScreenOnDeath = newTarget.removeDamageInScreenOnDeath;
-    if (const auto holder = damageNumberTargetParent && damageNumberParent ? world().copy(damageNumberTargetParent, &damageNumberParent->object()) : nullptr) {
-        holder->transform.setLocalPose({}, {});
-        holder->transform.setLocalScale(vector3::one);
-        info->targetRectTransformSceneObject = holder;
-        info->targetRectTransform = holder->get<uiRect>();
-        holder->setActive(false);
+    if (const auto targetPanel = damageNumberTargetParent && damageNumberParent ? world().copy(damageNumberTargetParent, &damageNumberParent->object()) : nullptr) {
+        targetPanel->transform.setLocalPose({}, {});
+        targetPanel->transform.setLocalScale(vector3::one);
+        info->targetRectTransformSceneObject = targetPanel;
+        info->targetRectTransform = targetPanel->get<uiRect>();
+        targetPanel->setActive(false);
     }
     targetInfoList.push_back(info);
     targetInfoListCount = static_cast<int>(targetInfoList.size());
@@ -87,10 +87,10 @@ shared<damageNumberInfo> playerDamageOnScreenInfoSystem::acquireNumber(targetInf
         number->damageNumberText = text;
         number->damageNumberRectTransform = made->get<uiRect>();
     }
-    sceneObject& shown = number->damageNumberRectTransform->object();
-    shown.transform.setLocalScale(vector3::one);
-    shown.transform.moveToLast();
-    shown.setActive(true);
+    sceneObject& numberObject = number->damageNumberRectTransform->object();
+    numberObject.transform.setLocalScale(vector3::one);
+    numberObject.transform.moveToLast();
+    numberObject.setActive(true);
     number->damageNumberRectTransform->setAnchoredPosition({});
     number->damageNumberText->setFontStyle(damageNumberText->getBelow<uiText>(true)->fontStyle);
     number->shown = info.containsNumberToShow = true;
@@ -102,12 +102,12 @@ vector2 playerDamageOnScreenInfoSystem::getRandomDirection() const {
 }
 void playerDamageOnScreenInfoSystem::moveNumber(const targetInfo& info, damageNumberInfo& number, bool damage, vector2 direction) {
     const float reduction = checkDistanceToTarget && info.target ? distance(object().transform.position(), info.target->position()) * distanceMultiplierAmount : 0;
-    number.length = std::fabs(movementAmount - reduction);
+    number.riseHeight = std::fabs(movementAmount - reduction);
     number.falling = false;
-    uiRect& place = *number.damageNumberRectTransform;
-    if (!useRandomDirection) place.setAnchoredPosition(place.anchoredPosition() + randomInUnitCircle() * std::fabs(maxRadiusToInstantiate - reduction));
+    uiRect& numberRect = *number.damageNumberRectTransform;
+    if (!useRandomDirection) numberRect.setAnchoredPosition(numberRect.anchoredPosition() + randomInUnitCircle() * std::fabs(maxRadiusToInstantiate - reduction));
     const vector2 heading = useProjectileDirection && damage ? direction : useRandomDirection ? getRandomDirection() : upward;
-    number.goal = place.anchoredPosition() + heading * number.length;
+    number.targetPosition = numberRect.anchoredPosition() + heading * number.riseHeight;
 }
 
 // It goes its way
@@ -120,26 +120,26 @@ void playerDamageOnScreenInfoSystem::frame() {
         for (const auto& number : info->damageNumberInfoList) {
             if (!number->shown) continue;
             if (animate(*number)) info->containsNumberToShow = true;
-            else end(*number);
+            else hideNumber(*number);
         }
     }
 }
 bool playerDamageOnScreenInfoSystem::animate(damageNumberInfo& number) {
-    uiRect& place = *number.damageNumberRectTransform;
-    place.setAnchoredPosition(movementSpeed > 0 ? moveToward(place.anchoredPosition(), number.goal, movementSpeed * frameTime()) : number.goal);
-    if (distance(place.anchoredPosition(), number.goal) > 0.1f) return true;
+    uiRect& numberRect = *number.damageNumberRectTransform;
+    numberRect.setAnchoredPosition(movementSpeed > 0 ? moveToward(numberRect.anchoredPosition(), number.targetPosition, movementSpeed * frameTime()) : number.targetPosition);
+    if (distance(numberRect.anchoredPosition(), number.targetPosition) > 0.1f) return true;
     if (useRandomDirection || number.falling) return false;
     number.falling = true;
-    number.goal = place.anchoredPosition() - upward * (number.length * downMovementAmount);
+    number.targetPosition = numberRect.anchoredPosition() - upward * (number.riseHeight * downMovementAmount);
     return true;
 }
-void playerDamageOnScreenInfoSystem::end(damageNumberInfo& number) {
+void playerDamageOnScreenInfoSystem::hideNumber(damageNumberInfo& number) {
     number.shown = false;
     if (number.damageNumberRectTransform) number.damageNumberRectTransform->object().setActive(false);
 }
 void playerDamageOnScreenInfoSystem::switchedOff() {
     for (const auto& info : targetInfoList) {
-        for (const auto& number : info->damageNumberInfoList) end(*number);
+        for (const auto& number : info->damageNumberInfoList) hideNumber(*number);
         info->containsNumberToShow = false;
         setIconActive(*info, false);
     }

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/targets/damageNumberLook.h"
+#include "ui/targets/damageNumberStyle.h"
 #include "ui/targets/targetInfo.h"
 
 class camera;
@@ -9,7 +9,7 @@ class playerCamera;
 struct screenPoint;
 
 /// Shows one player how much others lose and get back: numbers that jump up over them and fall.
-class playerDamageOnScreenInfoSystem : public component, public damageNumberLook {
+class playerDamageOnScreenInfoSystem : public component, public damageNumberStyle {
 public:
     bool showDamageActive = true;              ///< Falls when the scene has no manager of numbers.
     bool showDamagePaused = false;
@@ -56,7 +56,7 @@ private:
     void createCriticalDamageText(targetInfo& currentTargetInfoToCheck, vector3 movementDirection);
     void moveNumber(const targetInfo&, damageNumberInfo&, bool damage, vector2 direction);   // starts it
     bool animate(damageNumberInfo&);
-    static void end(damageNumberInfo&);
+    static void hideNumber(damageNumberInfo&);
     screenPoint projectedTarget(const targetInfo&) const;
     void setIconActive(targetInfo&, bool state);
 

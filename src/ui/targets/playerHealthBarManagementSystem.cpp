@@ -170,17 +170,17 @@ static bool belongsTo(const ref<transform>& owner, const rayHit& hit) { return h
 
 bool playerHealthBarManagementSystem::isVisible(const healthSliderInfo& info) const {
     if (checkBarType == checkBarTypes::always_visible) return true;
-    const vector3 place = info.sliderOwner->position(), head = pointOverTarget(*info.sliderOwner, upDirection);
-    const float away = distance(place, cameraPosition);
-    if (away >= distanceToShowSlider) return false;
+    const vector3 ownerPosition = info.sliderOwner->position(), head = pointOverTarget(*info.sliderOwner, upDirection);
+    const float cameraDistance = distance(ownerPosition, cameraPosition);
+    if (cameraDistance >= distanceToShowSlider) return false;
     rayHit wall;
     return checkBarType == checkBarTypes::distance || !findSolid(head, cameraPosition - head, wall, distance(head, cameraPosition), currentLayer) || belongsTo(info.sliderOwner, wall);
 }
 bool playerHealthBarManagementSystem::isLocatedNow(const healthSliderInfo& info, bool isOnScreen) const {
     if (cameraLocked || showSliderFirstTimeMode == showSliderModeFirstTime::inScreen) return isOnScreen;
     if (showSliderFirstTimeMode == showSliderModeFirstTime::distance) return distance(info.sliderOwner->position(), cameraPosition) < distanceToShowSlider;
-    rayHit seen;
-    return findSolid(cameraPosition, cameraForward, seen, distanceToShowSlider, currentLayer) && belongsTo(info.sliderOwner, seen);
+    rayHit hit;
+    return findSolid(cameraPosition, cameraForward, hit, distanceToShowSlider, currentLayer) && belongsTo(info.sliderOwner, hit);
 }
 
 // Where they stand

@@ -9,8 +9,8 @@ struct damageNumberInfo {
     ref<uiText> damageNumberText;
     ref<uiRect> damageNumberRectTransform;
     bool shown = false, falling = false;
-    vector2 goal;
-    float length = 0;                          ///< In units of the canvas.
+    vector2 targetPosition;
+    float riseHeight = 0;                          ///< In units of the canvas.
 };
 /// Somebody over whom numbers show. The scene has one record, and each player a copy with a place on its own screen.
 struct targetInfo {

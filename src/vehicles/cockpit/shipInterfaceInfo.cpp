@@ -16,8 +16,8 @@ void shipInterfaceInfo::start() {
     showEnergy = !hub.infiniteBoost;
     showFuel = hub.vehicleUseFuel && !hub.infiniteFuel;
     for (const auto& [row, state] : {std::pair{weaponContent, hasWeapons}, {healthContent, showHealth}, {energyContet, showEnergy}, {fuelContent, showFuel}}) setVisible(row, state);
-    const auto setBarRange = [](const auto& bar, float most, float amount) {
-        if (bar) bar->setMaxValue(std::max(most, amount));   // the hub may not have started yet
+    const auto setBarRange = [](const auto& bar, float maxAmount, float amount) {
+        if (bar) bar->setMaxValue(std::max(maxAmount, amount));   // the hub may not have started yet
     };
     setBarRange(healthBar, hub.maxhealthAmount, hub.healthAmount);
     setBarRange(energyBar, hub.maxBoostAmount, hub.boostAmount);

@@ -20,8 +20,8 @@ void vehicleInterface::setControl(const interfaceElement& e, float value) {
 }
 void vehicleInterface::start() {
     for (const auto& e : interfaceElementList) {
-        const float most = e->containsRange && e->range.y != 0 ? e->range.y : 1;
-        if (e->containsAmount) setControl(*e, e->currentAmountValue / most);
+        const float maxValue = e->containsRange && e->range.y != 0 ? e->range.y : 1;
+        if (e->containsAmount) setControl(*e, e->currentAmountValue / maxValue);
         if (!e->containsBool) continue;
         setControl(*e, e->currentBoolValue ? 1.f : 0.f);
         e->originalBoolValue = e->currentBoolValue;

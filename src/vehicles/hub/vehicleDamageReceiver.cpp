@@ -7,9 +7,9 @@ void vehicleDamageReceiver::setVehicle(ref<sceneObject> vehicleSceneObject, ref<
     hudManager = currentVehicleHUDManager;
 }
 void vehicleDamageReceiver::setDamageWithHealthManagement(const hitInfo& hit) {
-    hitInfo passed = hit;
-    passed.damageAmount *= damageMultiplier;
-    if (hudManager) hudManager->setDamage(passed);
+    hitInfo scaledHit = hit;
+    scaledHit.damageAmount *= damageMultiplier;
+    if (hudManager) hudManager->setDamage(scaledHit);
 }
 float vehicleDamageReceiver::getAuxEnergyAmount() const { return hudManager ? hudManager->auxPowerAmount : 0; }
 void vehicleDamageReceiver::addAuxEnergyAmount(float amount) { if (hudManager) hudManager->addAuxEnergyAmount(amount); }

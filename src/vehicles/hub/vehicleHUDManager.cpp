@@ -35,7 +35,7 @@ void vehicleHUDManager::bindModel() {
         if (!complete.bind(mainVehicleController, act)) return;
         const binding own = complete.listeners().front();
         for (const binding& b : target.listeners()) {
-            if (b.target == own.target && b.act == own.act) return;
+            if (b.target == own.target && b.operation == own.operation) return;
             complete.add(b);
         }
         target = complete;
@@ -82,7 +82,7 @@ void vehicleHUDManager::regenerate(const regeneration& settings, timestamp& last
     if (settings.constant) {
         if (settings.speed > 0) (this->*refill)(frameTime() * settings.speed);
     } else {
-        last.setToDueTime(settings.delay);
+        last.advanceIfElapsed(settings.delay);
         (this->*refill)(settings.amount);
     }
 }
@@ -179,10 +179,10 @@ void vehicleHUDManager::getHUDBars(ref<playerHUDManager> newVehicleHUDInfo, shar
     currentHUDElements = drivingState ? hudElements : nullptr;
     if (!hudElements) return;
     const vehicleHUDElements& panel = *hudElements;
-    const auto fill = [](const ref<uiSlider>& bar, float most, float has) {
+    const auto fill = [](const ref<uiSlider>& bar, float maxAmount, float currentAmount) {
         if (!bar) return;
-        bar->setMaxValue(std::max(most, 0.001f));
-        bar->setValue(has);
+        bar->setMaxValue(std::max(maxAmount, 0.001f));
+        bar->setValue(currentAmount);
     };
     fill(panel.vehicleHealth, maxhealthAmount, healthAmount);
     fill(panel.vehicleBoost, maxBoostAmount, boostAmount);

@@ -83,9 +83,9 @@ void vehicleHUDManager::launchCharacterOnVehicleCollision(vector3 collisionDirec
 }
 void vehicleHUDManager::debugLaunchCharacterOnVehicleCollision() {
     if (!passengersOnVehicle || !launchDriverOnCollision) return;
-    const vector3 way = normalized(debugLaunchCharacterPosition + object().transform.directionToWorld(launchDirectionOffset)) * std::max(extraCollisionForce, 1.f);
-    logInformation("thrown toward " + toText(way.x) + " " + toText(way.y) + " " + toText(way.z), this);
-    launchCharacterOnVehicleCollision(way, debugLaunchCharacterSpeed);
+    const vector3 launchDirection = normalized(debugLaunchCharacterPosition + object().transform.directionToWorld(launchDirectionOffset)) * std::max(extraCollisionForce, 1.f);
+    logInformation("thrown toward " + toText(launchDirection.x) + " " + toText(launchDirection.y) + " " + toText(launchDirection.z), this);
+    launchCharacterOnVehicleCollision(launchDirection, debugLaunchCharacterSpeed);
 }
 
 // The end
@@ -108,7 +108,7 @@ void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
     if (IKDrivingManager) IKDrivingManager->disableVehicle();
     if (!self || !object().isActiveInScene()) return;
     updateOccupancy();
-    for (const auto& its : object().allBelow<health>()) if (its && !its->objectIsCharacter) its->killCharacter();      // a gun that minds itself
+    for (const auto& mountedHealth : object().allBelow<health>()) if (mountedHealth && !mountedHealth->objectIsCharacter) mountedHealth->killCharacter();      // a gun that minds itself
 
     if (const auto blast = world().copy(destroyedParticles, own.position(), own.rotation())) blast->transform.setParent(&object().transform);
     if (destroyedSource) destroyedSource->playOnce(destroyedSound);

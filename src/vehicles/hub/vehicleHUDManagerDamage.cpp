@@ -43,7 +43,7 @@ float vehicleHUDManager::applyWeakSpot(damageReceiverInfo& spot, float amount) {
 }
 int vehicleHUDManager::getClosesWeakSpotIndex(vector3 collisionPosition) const {
     int closest = -1;
-    float least = endless;
+    float minDistance = endless;
     const auto& spots = advancedSettings.damageReceiverList;
     for (std::size_t i = 0; i < spots.size(); ++i) {
         if (!spots[i]->spotTransform) {
@@ -51,7 +51,7 @@ int vehicleHUDManager::getClosesWeakSpotIndex(vector3 collisionPosition) const {
             continue;
         }
         const float away = distance(spots[i]->spotTransform->position(), collisionPosition);
-        if (away < least) least = away, closest = static_cast<int>(i);
+        if (away < minDistance) minDistance = away, closest = static_cast<int>(i);
     }
     return closest;
 }
@@ -75,7 +75,7 @@ routine vehicleHUDManager::takeDamageOverTime(float delay, float duration, float
     begin.setToNow(), last.setToNow();
     while (!destroyed && (!begin.hasElapsed(duration) || toDeath)) {
         if (last.hasElapsed(rate)) {
-            last.setToDueTime(rate);
+            last.advanceIfElapsed(rate);
             hitInfo hit = ownHit(amount);
             hit.damageConstant = true;
             applyHit(hit, false);

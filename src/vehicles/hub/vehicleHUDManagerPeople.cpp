@@ -35,10 +35,10 @@ void vehicleHUDManager::removeAllPassengers() {
 /// The driver's seat says who drives; the engine, the guns and all who listen follow. Nobody is told of what has not changed.
 void vehicleHUDManager::updateOccupancy() {
     if (!startFunctionCalled) return;
-    const int people = IKDrivingManager ? IKDrivingManager->seatedCount() : 0;
+    const int passengerCount = IKDrivingManager ? IKDrivingManager->seatedCount() : 0;
     const bool driven = !destroyed && (usedByAI || (IKDrivingManager && IKDrivingManager->driver()));
     passengersOnVehicle = IKDrivingManager && IKDrivingManager->passengersOnVehicle;
-    const int passengerChange = people - std::exchange(previousPassengerCount, people);
+    const int passengerChange = passengerCount - std::exchange(previousPassengerCount, passengerCount);
     const bool driverChanged = std::exchange(isBeingDriven, driven) != driven;
     if (driverChanged && !driven) disableUnlockedCursor();
     for (const auto& obstacle : object().allBelow<navigationObstacle>()) obstacle->setEnabled(!driven && !destroyed);  // ways lead round it, and the guns on it, where it stands

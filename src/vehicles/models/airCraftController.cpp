@@ -171,13 +171,13 @@ void airCraftController::preventDive() {
 /// Unless one steers to a side, it turns by itself: nobody sees the world's edge from near.
 void airCraftController::turnFromWall() {
     transform& own = object().transform;
-    constexpr float near = 4, turn = 2;
+    constexpr float wallDistance = 4, turnTime = 2;
     rayHit wall;
-    if (!lastBlocked.hasElapsed(0) && lastTurnedAway.hasElapsed(turn) && findSolid(own.position(), own.forward(), wall, near, settings.layer, {&own})) {
+    if (!lastBlocked.hasElapsed(0) && lastTurnedAway.hasElapsed(turnTime) && findSolid(own.position(), own.forward(), wall, wallDistance, settings.layer, {&own})) {
         lastTurnedAway.setToNow();
         escapeSide = dot(wall.normal, own.right()) < 0 ? -1 : 1;
     }
-    if (horizontalAxis == 0 && !lastTurnedAway.hasElapsed(turn)) yawInput = escapeSide;
+    if (horizontalAxis == 0 && !lastTurnedAway.hasElapsed(turnTime)) yawInput = escapeSide;
 }
 void airCraftController::flyNonRealistic() {
     const airCraftNonRealisticSettings& s = nonRealisticSettings;
@@ -250,16 +250,16 @@ void airCraftController::lateFrame() {
     updateFlightSound();
 }
 void airCraftController::moveJoysticks() {
-    const float share = frameTime() * settings.joysticksSensitivity, inputStep = settings.joysticksSensitivity * (frameTime() / 0.02f);
-    const auto follow = [&](float& angle, float input) {
+    const float factor = frameTime() * settings.joysticksSensitivity, inputStep = settings.joysticksSensitivity * (frameTime() / 0.02f);
+    const auto updateAngle = [&](float& angle, float input) {
         angle += input * inputStep;
-        if (std::fabs(input) <= 0.1f) angle = lerp(angle, 0, share);
+        if (std::fabs(input) <= 0.1f) angle = lerp(angle, 0, factor);
         angle = clamp(angle, -settings.joystickClamps.x, settings.joystickClamps.y);
     };
-    follow(rightJoystickAngle.x, horizontalAxis);
-    follow(rightJoystickAngle.y, verticalAxis);
-    follow(leftJoystickAngle.x, -rollInput);
-    follow(leftJoystickAngle.y, usingBoost ? 0.5f : isBraking() ? -0.5f : 0);
+    updateAngle(rightJoystickAngle.x, horizontalAxis);
+    updateAngle(rightJoystickAngle.y, verticalAxis);
+    updateAngle(leftJoystickAngle.x, -rollInput);
+    updateAngle(leftJoystickAngle.y, usingBoost ? 0.5f : isBraking() ? -0.5f : 0);
     const auto turn = [](const ref<transform>& stick, vector2 angle) { if (stick) stick->setLocalEulerAngles({angle.y, 0, -angle.x}); };
     turn(vehicleParts.rightJoystick, rightJoystickAngle);
     turn(vehicleParts.leftJoystick, leftJoystickAngle);
@@ -295,10 +295,10 @@ void airCraftController::updateFlightSound() {
 }
 void airCraftController::updateExhaust() {
     if (!mainRigidbody || mainRigidbody->velocity() == vector3()) return;
-    const float boost = usingBoost ? boostInput * 0.5f : 0, most = std::max(nonRealisticSettings.maxForwardSpeed, 0.001f);
+    const float boost = usingBoost ? boostInput * 0.5f : 0, maxSpeed = std::max(nonRealisticSettings.maxForwardSpeed, 0.001f);
     for (auto& exhaust : exhaustParticles) {
         if (!exhaust.flame) continue;
-        const float wanted = clamp(currentSpeed / most * exhaust.startSpeed + boost, 0, exhaust.startSpeed + boost);
+        const float wanted = clamp(currentSpeed / maxSpeed * exhaust.startSpeed + boost, 0, exhaust.startSpeed + boost);
         exhaust.flame->startSpeed = exhaust.currentSpeed = lerp(exhaust.currentSpeed, wanted, frameTime() * 5);
     }
 }

@@ -67,11 +67,11 @@ void carController::brakeWheels() {
     const bool isHandbrakeTurn = stops && std::fabs(horizontalAxis) > 0.1f;     // into a bend by the rear wheels alone; straight ahead it just stops
     for (const auto& w : wheelsList) {
         const bool front = w->steerable;
-        const float rollingOut = 2 * mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(wheelsList.size());    // two metres a second less, each second
+        const float coastingBrake = 2 * mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(wheelsList.size());    // two metres a second less, each second
         const float baseBrake = brake * (front ? 1 : 0.5f);
         w->wheelCollider->brake = isHandbrakeTurn ? (front ? brake / 10 : brake * 15)
                 : stops                           ? baseBrake * 1.4f
-                : coasts                          ? std::max(brake / 25, rollingOut)
+                : coasts                          ? std::max(brake / 25, coastingBrake)
                 : brakesToReverse                 ? std::fabs(motorInput) * baseBrake
                                                   : 0;
     }
@@ -81,7 +81,7 @@ void carController::applyAntiRollBar(bool Wheels::*kind) {
     float difference = 0;
     const auto travel = [](const wheelCollider& c) {
         if (!c.isOnGround()) return 1.f;
-        const vector3 contact = c.object().transform.pointToLocal(c.ground().point);
+        const vector3 contact = c.object().transform.pointToLocal(c.groundContact().point);
         return clamp((c.center.y - contact.y - c.radius) / std::max(c.travel, 0.001f), 0, 1);
     };
     for (const auto& w : wheelsList) if ((*w).*kind) difference += w->leftSide ? travel(*w->wheelCollider) : w->rightSide ? -travel(*w->wheelCollider) : 0;
@@ -118,10 +118,10 @@ void carController::levelInAir() {
     mainRigidbody->setAngularVelocity({});
 }
 void carController::tiltByLoad(Wheels& w) const {
-    const float tilt = lerp(-1, 1, w.wheelCollider->ground().load / std::max(settings.steerWheelRotationPercentage, 1.f)) * (w.leftSide ? -1.f : 1.f);
+    const float tilt = lerp(-1, 1, w.wheelCollider->groundContact().load / std::max(settings.steerWheelRotationPercentage, 1.f)) * (w.leftSide ? -1.f : 1.f);
     if (std::fabs(tilt - w.lastWheelColliderRotationValue) <= 0.01f) return;
     w.lastWheelColliderRotationValue = tilt;
     transform& place = w.wheelCollider->object().transform;
-    const vector3 turned = place.localEulerAngles();
-    place.setLocalEulerAngles({turned.x, turned.y, tilt});
+    const vector3 angles = place.localEulerAngles();
+    place.setLocalEulerAngles({angles.x, angles.y, tilt});
 }

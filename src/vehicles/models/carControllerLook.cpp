@@ -23,30 +23,30 @@ void carController::lateFrame() {
 void carController::placeWheels() {
     const float assistance = driftAngle / static_cast<float>(std::max(settings.steeringAssistanceDivider, 1));
     for (const auto& w : wheelsList) {
-        vector3 place;
-        rotation turned;
-        w->wheelCollider->pose(place, turned);
-        if (w->steerable) turned = rotation::about(object().transform.up(), assistance) * turned;
+        vector3 wheelPosition;
+        rotation wheelRotation;
+        w->wheelCollider->pose(wheelPosition, wheelRotation);
+        if (w->steerable) wheelRotation = rotation::about(object().transform.up(), assistance) * wheelRotation;
         transform& wheel = w->wheelMesh->transform;
-        wheel.setPose(place, turned);
+        wheel.setPose(wheelPosition, wheelRotation);
         if (w->mudGuard) {
             w->mudGuard->transform.setLocalPosition(wheel.localPosition() + w->mudGuardOffset);
             if (w->steerable) w->mudGuard->transform.setLocalEulerAngles(w->mudGuardOriginalLocalEuler + vector3{0, settings.steerAngleLimit * steerInput, 0});
         }
         if (w->suspension) w->suspension->transform.setLocalPosition(wheel.localPosition() + w->suspensionOffset);
-        if (w->powered && w->rightSide) driftAngle = lerp(driftAngle, clamp(w->wheelCollider->ground().sidewaysSlip, settings.driftAngleLimit.x, settings.driftAngleLimit.y), 2 * frameTime());
+        if (w->powered && w->rightSide) driftAngle = lerp(driftAngle, clamp(w->wheelCollider->groundContact().sidewaysSlip, settings.driftAngleLimit.x, settings.driftAngleLimit.y), 2 * frameTime());
     }
     if (otherCarParts.SteeringWheel) {
-        const vector3 turned = otherCarParts.SteeringWheel->localEulerAngles();
-        otherCarParts.SteeringWheel->setLocalEulerAngles({turned.x, turned.y, 2 * assistance - settings.steerAngleLimit * steerInput});
+        const vector3 angles = otherCarParts.SteeringWheel->localEulerAngles();
+        otherCarParts.SteeringWheel->setLocalEulerAngles({angles.x, angles.y, 2 * assistance - settings.steerAngleLimit * steerInput});
     }
 }
 void carController::leanChassis() {
     if (bouncingVehicle || !otherCarParts.chassis || !mainRigidbody) return;
     const vector3 spin = object().transform.directionToLocal(mainRigidbody->angularVelocity());
-    const float most = settings.chassisLeanLimit, share = 3 * frameTime();
-    verticalLean = clamp(lerp(verticalLean, spin.x * settings.chassisLean.y, share), -most, most);
-    horizontalLean = clamp(lerp(horizontalLean, -spin.y * settings.chassisLean.x, share), -most, most);      // outward
+    const float maxLean = settings.chassisLeanLimit, factor = 3 * frameTime();
+    verticalLean = clamp(lerp(verticalLean, spin.x * settings.chassisLean.y, factor), -maxLean, maxLean);
+    horizontalLean = clamp(lerp(horizontalLean, -spin.y * settings.chassisLean.x, factor), -maxLean, maxLean);      // outward
     otherCarParts.chassis->transform.setLocalEulerAngles({verticalLean, 0, horizontalLean});
 }
 /// It sinks where somebody gets in, and swings back.
@@ -55,9 +55,9 @@ void carController::vehicleBounceMovement(float horizontalLeanAmount, float vert
 }
 routine carController::vehicleBounceMovementRoutine(float horizontalLeanAmount, float verticalLeanAmount) {
     const scopedFlag bouncing(bouncingVehicle, bounceRoutine);
-    const float most = settings.chassisLeanLimit;
-    horizontalLean = clamp(horizontalLeanAmount, -most, most);
-    verticalLean = clamp(verticalLeanAmount, -most, most);
+    const float maxLean = settings.chassisLeanLimit;
+    horizontalLean = clamp(horizontalLeanAmount, -maxLean, maxLean);
+    verticalLean = clamp(verticalLeanAmount, -maxLean, maxLean);
     transform& chassis = otherCarParts.chassis->transform;
     const rotation from = chassis.localRotation(), to = rotation::fromEuler(verticalLean, 0, horizontalLean);
     for (float t = 0; t < 1 && settings.leanPassengerSpeed > 0;) {

@@ -198,7 +198,7 @@ void drivingModel::applyImpulse() {
     if (!isTurnedOn || !usingImpulse || !jumpSettings.canImpulseHoldingJump) return;
     if (jumpSettings.impulseUseEnergy && lastTimeImpulseUsed.hasElapsed(jumpSettings.impulseUseEnergyRate)) {
         hudManager->removeEnergy(jumpSettings.impulseUseEnergyAmount);
-        lastTimeImpulseUsed.setToDueTime(jumpSettings.impulseUseEnergyRate);
+        lastTimeImpulseUsed.advanceIfElapsed(jumpSettings.impulseUseEnergyRate);
     }
     mainRigidbody->addForce(object().transform.up() * jumpSettings.impulseForce, forceMode::acceleration);
 }
@@ -215,9 +215,9 @@ void drivingModel::useJumpPlatformParable(vector3 direction) { mainRigidbody->ad
 
 bool drivingModel::canOverturn() const { return !vehicleGravityControlManager || vehicleGravityControlManager->useGravity; }
 void drivingModel::checkIfOverturned() {
-    constexpr float steepest = 60, slow = 5;
+    constexpr float maxTilt = 60, slowSpeed = 5;
     if (!rotateVehicleUpward || rotating || usingGravityControl || !canOverturn()) return;
-    if (displaySpeed() >= slow || angleBetween(normal, object().transform.up()) <= steepest) return;
+    if (displaySpeed() >= slowSpeed || angleBetween(normal, object().transform.up()) <= maxTilt) return;
     resetTimer += frameTime();
     if (resetTimer <= overturnedDelay()) return;
     resetTimer = 0;

@@ -54,9 +54,9 @@ void flyingController::climbOverGround() {
     surfaceDetected = false;
     if (!increaseHeightIfSurfaceBelowFound || !surfaceBelowRaycastPosition) return;
     rayHit hit;
-    const bool near = findSolid(surfaceBelowRaycastPosition->position(), -object().transform.up(), hit, raycastDistanceToCheckSurfaceBelow, settings.layer, {&object().transform})
+    const bool isNear = findSolid(surfaceBelowRaycastPosition->position(), -object().transform.up(), hit, raycastDistanceToCheckSurfaceBelow, settings.layer, {&object().transform})
         && hit.distance < minDistanceToIncreaseHeight;
-    increasingHeightFromSurfaceDetected = near && acceptsInput();
+    increasingHeightFromSurfaceDetected = isNear && acceptsInput();
 }
 void flyingController::hover() {
     const vector3 up = object().transform.up();

@@ -1,9 +1,9 @@
 #include "vehicles/models/handlebars.h"
 
 void handlebars::update(float horizontalAxis, float motorInput, float time) {
-    const float share = time * 10, deadZone = 0.05f;
-    steerInput = lerp(steerInput, horizontalAxis, share);
-    forwardInput = lerp(forwardInput, motorInput, share);
+    const float factor = time * 10, deadZone = 0.05f;
+    steerInput = lerp(steerInput, horizontalAxis, factor);
+    forwardInput = lerp(forwardInput, motorInput, factor);
     const float s = steerInput, f = forwardInput;
     const bool toRight = s >= deadZone, toLeft = s <= -deadZone;
     float left = 0, right = 0;
@@ -11,8 +11,8 @@ void handlebars::update(float horizontalAxis, float motorInput, float time) {
     else if (f > deadZone) left = toRight ? f : s, right = toRight ? -s : f;
     else if (f < -deadZone) left = toRight ? 0 : s, right = toRight ? -s : 0;
     else if (std::fabs(f) < deadZone) left = s < 0 ? -s : 0, right = s > 0 ? s : 0;
-    leftInput = lerp(leftInput, left, share);
-    rightInput = lerp(rightInput, right, share);
+    leftInput = lerp(leftInput, left, factor);
+    rightInput = lerp(rightInput, right, factor);
 }
 void handlebars::rotateLevers(const ref<transform>& left, const ref<transform>& right, float steerAngleLimit) const {
     const auto turn = [&](const ref<transform>& lever, float input) {

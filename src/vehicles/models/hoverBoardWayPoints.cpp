@@ -27,10 +27,10 @@ void hoverBoardWayPoints::arrangeRail() {
         const wayPointsInfo& point = *wayPoints[i];
         const vector3 here = point.wayPoint->position();
         const bool isLast = i + 1 == wayPoints.size();
-        const vector3 way = !isLast ? wayPoints[i + 1]->wayPoint->position() - here : i > 0 ? here - wayPoints[i - 1]->wayPoint->position() : point.direction->forward();
-        const float far = length(way);
-        if (far > 0.001f) point.direction->setRotation(rotation::looking(way, object().transform.up()));
-        point.direction->setLocalScale({1, 1, isLast ? 1 : far + far * extraScale});
+        const vector3 toNext = !isLast ? wayPoints[i + 1]->wayPoint->position() - here : i > 0 ? here - wayPoints[i - 1]->wayPoint->position() : point.direction->forward();
+        const float segmentLength = length(toNext);
+        if (segmentLength > 0.001f) point.direction->setRotation(rotation::looking(toNext, object().transform.up()));
+        point.direction->setLocalScale({1, 1, isLast ? 1 : segmentLength + segmentLength * extraScale});
         if (point.trigger && triggerRadius > 0) point.trigger->setRadius(triggerRadius);
         if (!point.railMesh) continue;
         const vector3 mesh = point.railMesh->transform.localPosition();
@@ -98,7 +98,7 @@ void hoverBoardWayPoints::pickOrReleaseVehicle(bool state, bool automatic) {
     board->enterOrExitFromWayPoint(state);
     if (automatic && board->mainRigidbody) board->mainRigidbody->addForce(wayPoints.back()->direction->forward() * forceAtEnd, forceMode::velocityChange);
 }
-int hoverBoardWayPoints::nearest() const {
+int hoverBoardWayPoints::nextWayPoint() const {
     const vector3 place = currentVehicle->transform.position();
     int best = 0;
     for (int i = 1; i < static_cast<int>(wayPoints.size()); ++i)
@@ -109,7 +109,7 @@ int hoverBoardWayPoints::nearest() const {
 routine hoverBoardWayPoints::moveThroughWayPoints() {
     {
         const scopedFlag riding(moving, movement);
-        const int first = nearest(), count = static_cast<int>(wayPoints.size());
+        const int first = nextWayPoint(), count = static_cast<int>(wayPoints.size());
         const rotation boardOffset = rotation::fromEuler(0, extraRotation, 0);
         rotation facing = wayPoints[std::max(first - 1, 0)]->direction->rotation() * boardOffset;
         for (int i = first; i < count; ++i) {

@@ -50,7 +50,7 @@ private:
     static shared<wayPointsInfo> makeInfo(const ref<sceneObject>& point);
     void makeWayPoint(std::size_t index, vector3 place);
     void arrangeRail();
-    int nearest() const;
+    int nextWayPoint() const;
     routine moveThroughWayPoints();
     routineSlot movement;
 };

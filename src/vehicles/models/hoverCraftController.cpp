@@ -4,7 +4,7 @@
 /// Each main engine levels it.
 void hoverCraftController::keepUpright() {
     const transform& own = object().transform;
-    const auto degrees = [this](vector3 way) { return std::asin(clamp(dot(normal, way), -1, 1)) * radiansToDegrees; };
+    const auto degrees = [this](vector3 axis) { return std::asin(clamp(dot(normal, axis), -1, 1)) * radiansToDegrees; };
     const vector3 torque{degrees(own.forward()), 0, -degrees(own.right()) * rollCompensationTorque * (anyOnGround ? 1 : 0.5f)};
     for (const auto& e : hoverEngineList) if (e->mainEngine) mainRigidbody->addRelativeTorque(torque);
 }

@@ -74,7 +74,7 @@ void hoverModel::applySteering(const hoverTuning& f) {
 void hoverModel::applyLift(hoverEngineSettings& e) {
     e.maxEnginePower = 0;
     if (!e.engineTransform) return;
-    const vector3 own = e.engineTransform->up(), axis = turnToward(own, normal, driving ? e.maxEngineAngle : 45, 0);       // left on a slope it would creep away
+    const vector3 engineUp = e.engineTransform->up(), axis = turnToward(engineUp, normal, driving ? e.maxEngineAngle : 45, 0);       // left on a slope it would creep away
     if (!castToGround(e, -axis)) return;
     e.maxEnginePower = std::pow((e.maxHeight - e.hit.distance) / e.maxHeight, e.Exponent);
     const vector3 place = e.engineTransform->position();
@@ -83,7 +83,7 @@ void hoverModel::applyLift(hoverEngineSettings& e) {
 }
 void hoverModel::applyThrust(hoverEngineSettings& e, const hoverTuning& f) {
     const transform& own = object().transform;
-    const float share = e.engineTransform && castToGround(e, -own.up()) ? 1 : f.airControl;
+    const float thrustFactor = e.engineTransform && castToGround(e, -own.up()) ? 1 : f.airControl;
     const float speed = dot(mainRigidbody->velocity(), own.forward());
     const bool autoBrakes = motorInput == 0 && f.autoBrakingDeceleration > 0, opposesMotion = speed * motorInput < 0;
     const float input = autoBrakes ? -signOf(speed) * f.autoBrakingDeceleration / f.maxBrakingDeceleration : motorInput;
@@ -95,7 +95,7 @@ void hoverModel::applyThrust(hoverEngineSettings& e, const hoverTuning& f) {
     acceleration += speed * (f.extraRigidbodyForce.z + mainRigidbody->drag);
     const float slope = dot(normal, own.forward()), slopeAngle = std::asin(clamp(std::fabs(slope), 0, 1)) * radiansToDegrees;
     if (f.maxSlope < 90 && input * slope > 0 && !autoBrakes && slopeAngle > f.maxSlope) acceleration /= (slopeAngle - f.maxSlope) / (90 - f.maxSlope) * f.slopeFalloff + 1;
-    mainRigidbody->addForce(own.forward() * (acceleration * boostInput * share), forceMode::acceleration);
+    mainRigidbody->addForce(own.forward() * (acceleration * boostInput * thrustFactor), forceMode::acceleration);
 }
 
 // What one sees and hears

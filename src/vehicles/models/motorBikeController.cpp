@@ -57,12 +57,12 @@ void motorBikeController::applyMotorTorque() {
     if (currentSpeed > settings.maxForwardSpeed || usingGravityControl || isInWheelie()) rear.motor = 0;
     else if (!reversing && !changingGear) rear.motor = gearTorqueFactor() * settings.engineTorque * clamp01(motorInput) * boostInput;
     if (reversing) {
-        const bool goesBack = currentSpeed < settings.maxBackwardSpeed && std::fabs(rear.rpm() * 0.5f) < 3000;
-        rear.motor = goesBack && !usingGravityControl ? motorInput * settings.engineTorque : 0;
+        const bool canReverse = currentSpeed < settings.maxBackwardSpeed && std::fabs(rear.rpm() * 0.5f) < 3000;
+        rear.motor = canReverse && !usingGravityControl ? motorInput * settings.engineTorque : 0;
     }
-    const float rolling = std::fabs(motorInput) <= 0.05f && !changingGear ? settings.brake / 25 : 0;
-    front.brake = isBraking() ? settings.brake * 5 : rolling;
-    rear.brake = isBraking() ? settings.brake * 25 : rolling;
+    const float coastingBrake = std::fabs(motorInput) <= 0.05f && !changingGear ? settings.brake / 25 : 0;
+    front.brake = isBraking() ? settings.brake * 5 : coastingBrake;
+    rear.brake = isBraking() ? settings.brake * 25 : coastingBrake;
 }
 
 // What one sees and hears
@@ -79,29 +79,29 @@ void motorBikeController::lateFrame() {
 }
 void motorBikeController::placeWheels() {
     for (const auto& w : wheelsList) {
-        vector3 place;
-        rotation turned;
-        w->wheelCollider->pose(place, turned);
-        w->wheelMesh->transform.setPose(place, turned);
-        if (w->mudGuard) w->mudGuard->transform.setPosition(place);
+        vector3 wheelPosition;
+        rotation wheelRotation;
+        w->wheelCollider->pose(wheelPosition, wheelRotation);
+        w->wheelMesh->transform.setPose(wheelPosition, wheelRotation);
+        if (w->mudGuard) w->mudGuard->transform.setPosition(wheelPosition);
         if (!w->suspension) continue;
         transform& fork = w->suspension->transform;
-        if (distance(fork.position(), place) > 0.001f) fork.setRotation(rotation::looking(fork.position() - place, fork.up()));
+        if (distance(fork.position(), wheelPosition) > 0.001f) fork.setRotation(rotation::looking(fork.position() - wheelPosition, fork.up()));
     }
     if (otherCarParts.steeringHandlebar) otherCarParts.steeringHandlebar->setLocalEulerAngles({0, frontWheel->wheelCollider->steering, 0});
 }
 void motorBikeController::leanChassis() {
     const transform& own = object().transform;
     const vector3 spin = own.directionToLocal(mainRigidbody->angularVelocity());
-    const auto limited = [](float lean, float most) { return clamp(lean, -most, most); };
-    verticalLean = limited(lerp(verticalLean, spin.x * settings.chassisLean.y, 5 * frameTime()), settings.chassisLeanLimit.y);
+    const auto clampLean = [](float lean, float maxLean) { return clamp(lean, -maxLean, maxLean); };
+    verticalLean = clampLean(lerp(verticalLean, spin.x * settings.chassisLean.y, 5 * frameTime()), settings.chassisLeanLimit.y);
     if (placeDriverFeetOnGroundOnLowSpeed) {
         lowSpeedDetected = currentSpeed < minimumLowSpeed && anyOnGround;
         if (lowSpeedDetected) adjustChassisLean = false;
         checkDriverFootPosition();
     } else adjustChassisLean = true;
     const float side = own.directionToLocal(mainRigidbody->velocity()).z > 0 ? -1.f : 1.f;     // into the bend, both ways
-    horizontalLean = limited(lerp(horizontalLean, spin.y * side * settings.chassisLean.x, 3 * frameTime()), settings.chassisLeanLimit.x);
+    horizontalLean = clampLean(lerp(horizontalLean, spin.y * side * settings.chassisLean.x, 3 * frameTime()), settings.chassisLeanLimit.x);
     if (adjustChassisLean && otherCarParts.chassis) otherCarParts.chassis->transform.setLocalEulerAngles({verticalLean, 0, horizontalLean});
 }
 
@@ -131,12 +131,12 @@ routine motorBikeController::setChassisRotationRoutine(vector3 rotationAmount) {
     if (!otherCarParts.chassis) co_return;
     transform& chassis = otherCarParts.chassis->transform;
     const rotation goal = rotation::fromEuler(rotationAmount);
-    constexpr float longest = 2;
-    float t = 0, passed = 0;
-    for (bool there = false; !there;) {
+    constexpr float maxTime = 2;
+    float t = 0, elapsed = 0;
+    for (bool isThere = false; !isThere;) {
         t += frameTime() * chassisRotationSpeed;
-        passed += frameTime();
-        there = angleBetween(chassis.localRotation(), goal) < 0.1f || passed > longest;
+        elapsed += frameTime();
+        isThere = angleBetween(chassis.localRotation(), goal) < 0.1f || elapsed > maxTime;
         chassis.setLocalRotation(slerp(chassis.localRotation(), goal, t));
         co_await nextFrame();
     }
@@ -148,12 +148,12 @@ routine motorBikeController::adjustFeetToGroundRoutine(bool adjustToGround) {
     if (!foot || !goal || adjustFeetToGroundSpeed <= 0) co_return;
     const float duration = std::max(distance(foot->position(), goal->position()) / adjustFeetToGroundSpeed, 0.01f);
     const auto isThere = [&] { return distance(foot->position(), goal->position()) < 0.01f && angleBetween(foot->up(), goal->up()) < 0.1f; };
-    float moved = 0, turned = 0, passed = 0;
+    float moveProgress = 0, turnProgress = 0, elapsed = 0;
     do {
-        passed += frameTime();
-        moved += frameTime() / duration;
-        turned += frameTime() * adjustFeetToGroundSpeed;
-        foot->setPose(lerp(foot->position(), goal->position(), clamp01(moved)), slerp(foot->rotation(), goal->rotation(), clamp01(turned)));
+        elapsed += frameTime();
+        moveProgress += frameTime() / duration;
+        turnProgress += frameTime() * adjustFeetToGroundSpeed;
+        foot->setPose(lerp(foot->position(), goal->position(), clamp01(moveProgress)), slerp(foot->rotation(), goal->rotation(), clamp01(turnProgress)));
         co_await nextFrame();
-    } while (foot && goal && passed <= duration + 2 && !isThere());
+    } while (foot && goal && elapsed <= duration + 2 && !isThere());
 }

@@ -6,7 +6,7 @@ void skidsManager::created() {
     if (!originalMesh) return;
     originalMesh->transform.setParent(&object().transform);
     originalMesh->transform.setPose({}, {});   // the marks lie in the world
-    if (const auto look = originalMesh->get<meshRenderer>()) currentMesh = look->ownMesh();
+    if (const auto markRenderer = originalMesh->get<meshRenderer>()) currentMesh = markRenderer->ownMesh();
 }
 int skidsManager::AddSkidMark(vector3 pos, vector3 normal, float intensity, int lastIndex) {
     if (!skidsEnabled || intensity < 0 || skidmarks.empty()) return -1;

@@ -8,7 +8,7 @@
 #include "vehicles/models/airCraftController.h"
 #include "vehicles/models/drivingModel.h"
 
-static const faults drivers[] = {{[](const vehicleAINavMesh& its) { return bool(its.object().get<airCraftController>()); }, "it flies no plane, which would stand for ever: it drives on the ground, or what hovers above it"}};
+static const faults drivers[] = {{[](const vehicleAINavMesh& driver) { return bool(driver.object().get<airCraftController>()); }, "it flies no plane, which would stand for ever: it drives on the ground, or what hovers above it"}};
 
 void vehicleAINavMesh::created() {
     assignMissing(object(), m_Rigidbody, mainInputActionManager, model);
@@ -59,11 +59,11 @@ bool vehicleAINavMesh::isBackingFrom(vector3 goal) const {
 void vehicleAINavMesh::startDetour() {
     const double time = gameTime().time;
     const transform& own = object().transform;
-    const vector3 way = m_Target->position() - own.position();
-    if (length(way) < 10 && detourOffset != 0) detourOffset = 0;
-    else if (detourOffset == 0 || time > detourUntil + 20) detourOffset = 8 * signOf(own.directionToLocal(way).x);
+    const vector3 toTarget = m_Target->position() - own.position();
+    if (length(toTarget) < 10 && detourOffset != 0) detourOffset = 0;
+    else if (detourOffset == 0 || time > detourUntil + 20) detourOffset = 8 * signOf(own.directionToLocal(toTarget).x);
     else detourOffset = time < detourUntil ? -detourOffset : clamp(detourOffset * 2, -64, 64);
-    detourPoint = own.position() + normalized(cross(own.up(), way)) * detourOffset;
+    detourPoint = own.position() + normalized(cross(own.up(), toTarget)) * detourOffset;
     detourUntil = time + 3 + std::fabs(detourOffset);        // in those three seconds it backs
     stuckFor = 0;
 }

@@ -193,9 +193,9 @@ void vehicleGravityControl::moveInTheAir(vector3 newVel, float speedMultiplier, 
     if (waitsForRelease) axisValues.y = 0;         // else who drives ahead to a wall flies into the sky
     newVel += withLengthAtMost(forwardAxisCamera * axisValues.y + rightAxisCamera * axisValues.x, 1) * (settings.speed * mass() * speedMultiplier);
     if (accelerating) newVel += forwardAxisMovement * (settings.accelerateSpeed * massMultiplier);
-    constexpr float fastest = 40;
+    constexpr float maxSpeed = 40;
     const float side = signOf(dot(newVel, movementDirection));         // thrown the other way, it is slowed down, too
-    if (const float own = std::fabs(dot(newVel, object().transform.up())); own > fastest) newVel += movementDirection * (side * (fastest - own));
+    if (const float speed = std::fabs(dot(newVel, object().transform.up())); speed > maxSpeed) newVel += movementDirection * (side * (maxSpeed - speed));
     mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), newVel, 2 * frameTime()));
 }
 /// A border catches it, and lets it down.
@@ -227,28 +227,28 @@ void vehicleGravityControl::adhere() {
             found = true;
         }
     }
-    const float share = clamp01(speed * frameTime());
-    constexpr float slanted = 30;
-    if (!found && angleBetween(currentNormal, regularGravity) < slanted) {             // high above a roof it comes down as anywhere
+    const float factor = clamp01(speed * frameTime());
+    constexpr float maxTilt = 30;
+    if (!found && angleBetween(currentNormal, regularGravity) < maxTilt) {             // high above a roof it comes down as anywhere
         easeToRegularGravity();
-        turnBody(currentNormal, share);
+        turnBody(currentNormal, factor);
     }
     if (!found) return removeParent();
     const bool isPlanet = surface.object->hasTag(settings.tagForCircumnavigate), moving = surface.object->hasTag(settings.tagForMovingObjects);
     if (!isFloor(surface) || !(isPlanet || moving)) return;
     if (moving && !fatherDetected) addParent(surface.object);
-    vector3 next = useLerpRotation ? lerp(currentNormal, surface.normal, share) : slerp(currentNormal, surface.normal, share);
+    vector3 next = useLerpRotation ? lerp(currentNormal, surface.normal, factor) : slerp(currentNormal, surface.normal, factor);
     if (isLevel(next) && isLevel(surface.normal)) next = regularGravity;               // it comes down onto a roof as anywhere
     if (next == currentNormal && OnGround) return;
-    if (turnBody(next, share)) previousNormalDetected = surface.normal;
+    if (turnBody(next, factor)) previousNormalDetected = surface.normal;
     if (isPlanet) mainRigidbody->setVelocity(rotation::between(currentNormal, next) * mainRigidbody->velocity());     // else it would fly off
     setUpDirection(next);
 }
-bool vehicleGravityControl::turnBody(vector3 up, float share) {
+bool vehicleGravityControl::turnBody(vector3 up, float factor) {
     const transform& own = object().transform;
     if (angleBetween(previousNormalDetected, up) <= minAngleDifferenceToAdhereToSurface && angleBetween(own.up(), up) <= minAngleDifferenceToAdhereToSurface) return false;
     const rotation to = alignedToNormal(up, own);
-    object().transform.setRotation(useLerpRotation ? lerp(own.rotation(), to, share) : slerp(own.rotation(), to, share));
+    object().transform.setRotation(useLerpRotation ? lerp(own.rotation(), to, factor) : slerp(own.rotation(), to, factor));
     return true;
 }
 

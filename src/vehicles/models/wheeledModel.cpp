@@ -49,11 +49,11 @@ void wheeledModel::limitSteering() {
 /// little it would roll off a slope sooner or later, so what stands is held. Nothing else touches it, and it falls asleep.
 void wheeledModel::applyParkingBrake() {
     constexpr float slow = 1;
-    const bool stands = length(mainRigidbody->velocity()) < slow;
+    const bool isStopped = length(mainRigidbody->velocity()) < slow;
     for (const auto& w : wheels) {
-        const float rolling = 4 * mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(wheels.size());
+        const float coastingBrake = 4 * mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(wheels.size());
         w->wheelCollider->motor = 0;
-        w->wheelCollider->brake = stands ? baseSettings().brake * 15 : std::max(baseSettings().brake * 0.1f, rolling);
+        w->wheelCollider->brake = isStopped ? baseSettings().brake * 15 : std::max(baseSettings().brake * 0.1f, coastingBrake);
     }
     updateWheelContacts();
 }
@@ -61,12 +61,12 @@ void wheeledModel::updateWheelContacts() {
     const vector3 velocity = mainRigidbody->velocity();
     anyOnGround = false;
     for (const auto& w : wheels) {
-        const auto& ground = w->wheelCollider->ground();
-        const bool stands = w->wheelCollider->isOnGround();
-        anyOnGround |= stands;
+        const auto& ground = w->wheelCollider->groundContact();
+        const bool isOnGround = w->wheelCollider->isOnGround();
+        anyOnGround |= isOnGround;
         w->wheelSlipAmountSideways = std::fabs(ground.sidewaysSlip);
         w->wheelSlipAmountForward = std::fabs(ground.forwardSlip);
-        const bool slides = stands && (w->wheelSlipAmountSideways > 0.25f || w->wheelSlipAmountForward > 0.5f) && length(velocity) > 1;
+        const bool slides = isOnGround && (w->wheelSlipAmountSideways > 0.25f || w->wheelSlipAmountForward > 0.5f) && length(velocity) > 1;
         const float strength = w->wheelSlipAmountForward / 2.5f + w->wheelSlipAmountSideways * 0.5f;
         w->lastSkidmark = slides && skidMarksManager ? skidMarksManager->AddSkidMark(ground.point + velocity * (2 * frameTime()), ground.normal, strength, w->lastSkidmark) : -1;
     }
@@ -80,9 +80,9 @@ void wheeledModel::updateEngineSound(float rpm, float effort) {
     currentRPM = clamp((std::fabs(rpm) * s.gearShiftRate + s.minRPM) / static_cast<float>(currentGear + 1), s.minRPM, s.maxRPM);
     const auto& engine = baseParts().engineAudio;
     if (!engine || !isTurnedOn) return;
-    const float share = 5 * frameTime();
-    engine->setVolume(lerp(engine->volume, clamp(effort, 0.35f, 0.85f), share));
-    engine->pitch = lerp(engine->pitch, lerp(1, 2, (currentRPM - s.minRPM / 1.5f) / (s.minRPM + s.maxRPM)), share);
+    const float factor = 5 * frameTime();
+    engine->setVolume(lerp(engine->volume, clamp(effort, 0.35f, 0.85f), factor));
+    engine->pitch = lerp(engine->pitch, lerp(1, 2, (currentRPM - s.minRPM / 1.5f) / (s.minRPM + s.maxRPM)), factor);
 }
 void wheeledModel::updateSkidSound(float sideways, float forward, float totalSlip) {
     const auto& skids = baseParts().skidAudio;

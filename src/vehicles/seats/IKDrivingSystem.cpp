@@ -54,7 +54,7 @@ void IKDrivingSystem::switchedOff() { if (!world().isClosing()) for (const auto&
 
 // Who
 
-IKDrivingSystem::passenger IKDrivingSystem::recordOf(const ref<sceneObject>& character) const {
+IKDrivingSystem::passenger IKDrivingSystem::findPassenger(const ref<sceneObject>& character) const {
     for (const auto& who : passengerComponentsList) if (character && who->currentPassenger == character) return who;
     return {};
 }
@@ -69,15 +69,15 @@ int IKDrivingSystem::seatedCount() const {
 }
 ref<sceneObject> IKDrivingSystem::getcurrentDriver() const {
     if (hidePlayerFromNPCs) return {};
-    const auto seated = [this](bool atWheel) -> ref<sceneObject> {
-        for (const auto& seat : IKVehiclePassengersList) if (const seatInfo& s = seat->vehicleSeatInfo; !s.seatIsFree && (s.isDriverSeat || !atWheel)) return s.currentPassenger;
+    const auto seated = [this](bool driverSeatOnly) -> ref<sceneObject> {
+        for (const auto& seat : IKVehiclePassengersList) if (const seatInfo& s = seat->vehicleSeatInfo; !s.seatIsFree && (s.isDriverSeat || !driverSeatOnly)) return s.currentPassenger;
         return {};
     };
     const auto first = seated(true);
     return first ? first : seated(false);
 }
 shared<IKDrivingInformation> IKDrivingSystem::getIKVehiclePassengerInfo(ref<sceneObject> character) const {
-    const auto who = recordOf(character);
+    const auto who = findPassenger(character);
     return who ? who->seat : nullptr;
 }
 
@@ -90,28 +90,28 @@ int IKDrivingSystem::getDriverSeatPassengerIndex() const {
 int IKDrivingSystem::getClosestSeatToPassengerIndex(ref<sceneObject> character) const {
     const auto body = character->get<playerController>();
     int closest = -1;
-    float least = endless;
+    float minDistance = endless;
     for (std::size_t i = 0; i < IKVehiclePassengersList.size(); ++i) {
         const seatInfo& s = IKVehiclePassengersList[i]->vehicleSeatInfo;
         const bool isForOthers = s.isDriverSeat && body && !body->canCharacterDrive();
         if (!s.seatIsFree || !s.seatTransform || isForOthers) continue;
         const float away = distance(s.seatTransform->position(), character->transform.position());
-        if (away < least) least = away, closest = static_cast<int>(i);
+        if (away < minDistance) minDistance = away, closest = static_cast<int>(i);
     }
     return closest;
 }
 std::optional<vector3> IKDrivingSystem::getPassengerGetOffPosition(ref<sceneObject> character) {
-    if (const auto who = recordOf(character)) {
+    if (const auto who = findPassenger(character)) {
         if (who->phase != passengerComponents::phases::sitting || !who->passengerPhysicallyOnVehicle) return character->transform.position();
         return exitPosition(who->seat->vehicleSeatInfo);
     }
     const auto body = character ? character->get<playerController>() : nullptr;
     if (!body) logWarning("WARNING: player not found", this);
     if (vehicleDestroyed || isVehicleFull() || !character) return {};
-    const bool wantsWheel = body && !body->isCharacterUsedByAI() && playerIsAlwaysDriver;
-    if (wantsWheel && showDebugPrint)
+    const bool wantsToDrive = body && !body->isCharacterUsedByAI() && playerIsAlwaysDriver;
+    if (wantsToDrive && showDebugPrint)
         logInformation(isBeingDriven ? "vehicle is already being driven, setting new character as passenger" : "vehicle is not being driven, setting new character as driver", this);
-    int index = getDriverPosition || (wantsWheel && !isBeingDriven) ? getDriverSeatPassengerIndex() : -1;
+    int index = getDriverPosition || (wantsToDrive && !isBeingDriven) ? getDriverSeatPassengerIndex() : -1;
     if (index < 0 && !getDriverPosition) index = getClosestSeatToPassengerIndex(character);
     if (index < 0) return {};
     setPassengerInfo(IKVehiclePassengersList[index], character);
@@ -119,7 +119,7 @@ std::optional<vector3> IKDrivingSystem::getPassengerGetOffPosition(ref<sceneObje
 }
 vector3 IKDrivingSystem::getGetOffPosition(const IKDrivingInformation& seat) const {
     const auto& place = seat.vehicleSeatInfo.getOffTransform(seat.vehicleSeatInfo.getOffPlace);
-    return place ? place->position() : placeOnTop();
+    return place ? place->position() : positionOnTop();
 }
 /// Where one gets out: in the middle of the vehicle, or before the net around the world if it is stuck in that, since behind it
 /// nobody gets back.
@@ -127,37 +127,37 @@ vector3 IKDrivingSystem::exitCenter() const {
     constexpr float clearance = 2;
     vector3 middle = vehicle->transform.position();
     if (!vehicleGravityManager) return middle;
-    for (const ref<collider>& net : overlapSphere(middle, 0.001f, HUDManager->layer)) {
-        if (net->isTrigger || !net->object().hasTag(vehicleGravityManager->settings.tagForBorders)) continue;
-        const transform& its = net->object().transform;
-        const float far = 2 * length(net->box().halfSize);
-        float least = far;
-        vector3 shortest;
-        for (const vector3 way : {its.right(), -its.right(), its.up(), -its.up(), its.forward(), -its.forward()})
-            for (const rayHit& hit : castRayAll(middle + way * far, -way, far, HUDManager->layer))
-                if (hit.collider == net && far - hit.distance < least) least = far - hit.distance, shortest = way;
-        middle += shortest * (least + clearance);
+    for (const ref<collider>& border : overlapSphere(middle, 0.001f, HUDManager->layer)) {
+        if (border->isTrigger || !border->object().hasTag(vehicleGravityManager->settings.tagForBorders)) continue;
+        const transform& borderTransform = border->object().transform;
+        const float rayLength = 2 * length(border->box().halfSize);
+        float minDepth = rayLength;
+        vector3 exitDirection;
+        for (const vector3 direction : {borderTransform.right(), -borderTransform.right(), borderTransform.up(), -borderTransform.up(), borderTransform.forward(), -borderTransform.forward()})
+            for (const rayHit& hit : castRayAll(middle + direction * rayLength, -direction, rayLength, HUDManager->layer))
+                if (hit.collider == border && rayLength - hit.distance < minDepth) minDepth = rayLength - hit.distance, exitDirection = direction;
+        middle += exitDirection * (minDepth + clearance);
     }
     return middle;
 }
 /// With the truck on which a gun is mounted.
 ref<transform> IKDrivingSystem::outermostVehicle() const {
-    ref<transform> all = &vehicle->transform;
-    for (ref<transform> t = all->parent(); t; t = t->parent()) if (t->object().get<vehicleHUDManager>()) all = t;
-    return all;
+    ref<transform> outermost = &vehicle->transform;
+    for (ref<transform> t = outermost->parent(); t; t = t->parent()) if (t->object().get<vehicleHUDManager>()) outermost = t;
+    return outermost;
 }
 /// Nothing but the vehicle and who rides in it stands between the seat and that place, both turned so about its middle.
-std::optional<vector3> IKDrivingSystem::exitPositionBeside(const seatInfo& seat, seatInfo::getOffSide side, rotation turned) const {
+std::optional<vector3> IKDrivingSystem::exitPositionBeside(const seatInfo& seat, seatInfo::getOffSide side, rotation tilt) const {
     const auto& place = seat.getOffTransform(side);
     if (!place || !seat.seatTransform) return {};
-    const vector3 up = HUDManager->up(), middle = vehicle->transform.position(), free = exitCenter();
-    const vector3 to = free + turned * (place->position() - middle), from = to + turned * project(seat.seatTransform->position() - place->position(), place->right());
-    const ref<transform> own = outermostVehicle();
+    const vector3 up = HUDManager->up(), vehiclePosition = vehicle->transform.position(), center = exitCenter();
+    const vector3 to = center + tilt * (place->position() - vehiclePosition), from = to + tilt * project(seat.seatTransform->position() - place->position(), place->right());
+    const ref<transform> ownVehicle = outermostVehicle();
     constexpr float thickness = 0.1f, height = 0.5f;
     rayHit hit;
-    const vector3 seatPosition = free + turned * (seat.seatTransform->position() - middle) + up * height, start = from + up * height;
-    if (findSolid(seatPosition, start - seatPosition, hit, distance(seatPosition, start), HUDManager->layer, {own})
-            || findSolid(start, thickness, to - from, hit, distance(from, to), HUDManager->layer, {own})) {
+    const vector3 seatPosition = center + tilt * (seat.seatTransform->position() - vehiclePosition) + up * height, start = from + up * height;
+    if (findSolid(seatPosition, start - seatPosition, hit, distance(seatPosition, start), HUDManager->layer, {ownVehicle})
+            || findSolid(start, thickness, to - from, hit, distance(from, to), HUDManager->layer, {ownVehicle})) {
         if (showDebugPrint) {
             logInformation(std::string("Obstacle detected at the ") + (side == seatInfo::getOffSide::right ? "right" : "left") + " side", this);
             logInformation("Obstacle detected is " + hit.object->name + " at a distance of " + toText(hit.distance), this);
@@ -169,14 +169,14 @@ std::optional<vector3> IKDrivingSystem::exitPositionBeside(const seatInfo& seat,
 }
 std::optional<vector3> IKDrivingSystem::exitPosition(const seatInfo& seat) const {
     const auto otherSide = seat.getOffPlace == seatInfo::getOffSide::left ? seatInfo::getOffSide::right : seatInfo::getOffSide::left;
-    for (const rotation turned : {rotation(), rotation::between(vehicle->transform.up(), HUDManager->up())}) {    // where it leans on a wall its own side lies below the ground
-        if (const auto place = exitPositionBeside(seat, seat.getOffPlace, turned)) return place;
+    for (const rotation tilt : {rotation(), rotation::between(vehicle->transform.up(), HUDManager->up())}) {    // where it leans on a wall its own side lies below the ground
+        if (const auto place = exitPositionBeside(seat, seat.getOffPlace, tilt)) return place;
         if (showDebugPrint) logInformation("Checking the other side to get off", this);
-        if (const auto place = exitPositionBeside(seat, otherSide, turned)) return place;
+        if (const auto place = exitPositionBeside(seat, otherSide, tilt)) return place;
     }
     return {};
 }
-vector3 IKDrivingSystem::placeOnTop() const {
+vector3 IKDrivingSystem::positionOnTop() const {
     const vector3 up = HUDManager->up(), middle = exitCenter();
     constexpr float highest = 6, headroom = 2;
     rayHit hit;
@@ -280,7 +280,7 @@ void IKDrivingSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
 }
 bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transform>, vector3 normal, vector3 nextPlayerPos) {
     using phases = passengerComponents::phases;
-    const auto who = recordOf(character);
+    const auto who = findPassenger(character);
     if (!who) return false;
     const bool isDriverSeat = who->passengerOnDriverSeat;
     switch (who->phase) {
@@ -310,7 +310,7 @@ bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transfo
 }
 void IKDrivingSystem::removePassenger(ref<sceneObject> character) {
     using phases = passengerComponents::phases;
-    const auto who = recordOf(character);
+    const auto who = findPassenger(character);
     if (!who) return;
     if (who->phase == phases::boarding || who->phase == phases::climbingIn) return cancelEntry(who, false);
     checkDisableShowControlsMenu();
@@ -319,12 +319,12 @@ void IKDrivingSystem::removePassenger(ref<sceneObject> character) {
     const bool hasJumpedOff = who->phase == phases::climbingOut && !character->transform.parent();
     if (who->passengerPhysicallyOnVehicle && !hasJumpedOff) {
         place = exitPosition(who->seat->vehicleSeatInfo);
-        if (!place) place = placeOnTop();
+        if (!place) place = positionOnTop();
     }
     standUp(who, place, HUDManager->up());
 }
 void IKDrivingSystem::getOffFromVehicle() {
-    const auto who = recordOf(driver());
+    const auto who = findPassenger(driver());
     if (who && who->usingDevicesManager) who->usingDevicesManager->useDevice();
 }
 

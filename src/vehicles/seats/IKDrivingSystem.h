@@ -152,7 +152,7 @@ protected:
 private:
     using passenger = shared<passengerComponents>;
     using playerRoles = passengerComponents::playerRoles;
-    passenger recordOf(const ref<sceneObject>& character) const;
+    passenger findPassenger(const ref<sceneObject>& character) const;
     passenger drivingPlayer() const;                          // a player who drives
     static bool isPlayer(const passengerComponents&);
     bool isRemote(const passengerComponents& who) const { return canBeDrivenRemotely && isPlayer(who); }
@@ -162,11 +162,11 @@ private:
     void removeDestroyedPassengers();
     void updateOccupancy();
     void updateSeatOffer(const ref<sceneObject>& who);
-    std::optional<vector3> exitPositionBeside(const seatInfo&, seatInfo::getOffSide, rotation turned = {}) const;
+    std::optional<vector3> exitPositionBeside(const seatInfo&, seatInfo::getOffSide, rotation tilt = {}) const;
     std::optional<vector3> exitPosition(const seatInfo&) const;          // on his own side first
     vector3 exitCenter() const;
     ref<transform> outermostVehicle() const;
-    vector3 placeOnTop() const;
+    vector3 positionOnTop() const;
     bool isInside(const passengerComponents&) const;    // though an action may have begun to bring him out
     void callPassengerEvents(const passengerComponents&, const std::vector<std::string>& names) const;
     routine checkStartGameInVehicleRoutine();
@@ -176,14 +176,14 @@ private:
     void sitDown(const passenger&);
     void standUp(const passenger&, std::optional<vector3> where, vector3 normal);
     vector3 standUpright(const passengerComponents&, vector3 normal) const;
-    void sitOnSeat(passengerComponents&);
-    void leaveSeat(passengerComponents&);
+    void attachToSeat(passengerComponents&);
+    void detachFromSeat(passengerComponents&);
 
     // What a player has here
     void updatePlayerRole(passengerComponents&);
     void callDriverEvents(const passengerComponents&, playerRoles previousRole) const;
-    void takeWheel(passengerComponents&);
-    void leaveWheel(passengerComponents&);
+    void startDriving(passengerComponents&);
+    void stopDriving(passengerComponents&);
     void setInstruments(const passengerComponents&, bool state) const;
     void beginPassengerView(passengerComponents&);
     void endPassengerView(passengerComponents&);
@@ -191,7 +191,7 @@ private:
     void lendCamera(passengerComponents&);
     void returnCamera(passengerComponents&);
     void matchVehicleView(passengerComponents&) const;
-    routine adjustCamera(ref<transform> eye, ref<transform> onto);
+    routine adjustCamera(ref<transform> eye, ref<transform> newParent);
 
     // Actions
     bool usesActions(const passengerComponents&) const;

@@ -29,7 +29,7 @@ void IKDrivingSystem::sitDown(const passenger& who) {
     body.setDrivingState(true, vehicle, HUDManager->vehicleName);
     body.hold({held::movement, held::headBob, held::footsteps, held::cameraZoom, held::headTracking, held::usingDevice, held::playerStatusID, held::idleID, held::strafeID}, this);
     if (who->statesManager) who->statesManager->checkPlayerStates();
-    if (who->passengerPhysicallyOnVehicle) sitOnSeat(*who);
+    if (who->passengerPhysicallyOnVehicle) attachToSeat(*who);
     else if (mainCollider) mainCollider->setEnabled(false);
     if (who->healthManager) who->healthManager->setSliderVisibleState(false);
     if (const auto& user = who->usingDevicesManager) {
@@ -44,7 +44,7 @@ void IKDrivingSystem::sitDown(const passenger& who) {
     if (isAboard(who->currentPassenger)) callPassengerEvents(*who, remoteEventNameListGetOn);
 }
 /// The body hangs on the vehicle, and touches nothing: solid inside it, it would push it away.
-void IKDrivingSystem::sitOnSeat(passengerComponents& who) {
+void IKDrivingSystem::attachToSeat(passengerComponents& who) {
     playerController& body = *who.playerControllerManager;
     const transform& seat = *who.seat->vehicleSeatInfo.seatTransform;
     const ref<transform> character = &who.currentPassenger->transform;
@@ -69,7 +69,7 @@ void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where
     const bool inside = who->passengerPhysicallyOnVehicle;
     const playerRoles before = who->playerRole;
     removePassengerInfo(who);
-    if (who->playerRole == passengerComponents::playerRoles::driver) leaveWheel(*who);
+    if (who->playerRole == passengerComponents::playerRoles::driver) stopDriving(*who);
     if (who->playerRole == passengerComponents::playerRoles::passenger) endPassengerView(*who);
     playerController& body = *who->playerControllerManager;
     body.setDrivingState(false, {}, "");
@@ -77,7 +77,7 @@ void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where
     body.setTemporalVehicle(nullptr);
     body.setActionToGetOffFromVehicleActiveState(false);
     body.setExtraCharacterVelocity({});
-    if (inside) leaveSeat(*who);
+    if (inside) detachFromSeat(*who);
     else if (mainCollider) mainCollider->setEnabled(!vehicleDestroyed);
     body.letGoAll(this);
     if (inside && character) {
@@ -104,16 +104,16 @@ void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where
 }
 /// On the vehicle's floor, unless it leaves him his own up. Answers which it is.
 vector3 IKDrivingSystem::standUpright(const passengerComponents& who, vector3 normal) const {
-    const vector3 own = who.playerControllerManager->getCurrentNormal();
-    const vector3 up = vehicleGravityManager && vehicleGravityManager->changeDriverGravityWhenGetsOffActive() ? normal : own;
+    const vector3 currentUp = who.playerControllerManager->getCurrentNormal();
+    const vector3 up = vehicleGravityManager && vehicleGravityManager->changeDriverGravityWhenGetsOffActive() ? normal : currentUp;
     transform& character = who.currentPassenger->transform;
     const rotation upright = alignedToNormal(up, character);
     setGravity::reevaluate(character.object());
-    if (who.playerGravityManager && !(own == up)) who.playerGravityManager->setNormal(up);
+    if (who.playerGravityManager && !(currentUp == up)) who.playerGravityManager->setNormal(up);
     character.setRotation(upright);
     return up;
 }
-void IKDrivingSystem::leaveSeat(passengerComponents& who) {
+void IKDrivingSystem::detachFromSeat(passengerComponents& who) {
     playerController& body = *who.playerControllerManager;
     if (who.IKManager) who.IKManager->setDrivingState(false, nullptr);
     for (const int pose : {sittingID, ridingID}) if (body.animator) body.animator->setBool(pose, false);

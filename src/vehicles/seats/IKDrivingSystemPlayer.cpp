@@ -19,10 +19,10 @@ using held = playerController::held;
 void IKDrivingSystem::updatePlayerRole(passengerComponents& who) {
     const playerRoles wanted = !isPlayer(who) ? playerRoles::none : who.passengerOnDriverSeat ? playerRoles::driver : playerRoles::passenger;
     if (wanted == who.playerRole) return;
-    if (who.playerRole == playerRoles::driver) leaveWheel(who);
+    if (who.playerRole == playerRoles::driver) stopDriving(who);
     else if (who.playerRole == playerRoles::passenger) endPassengerView(who);
     if (who.cameraLent) returnCamera(who);
-    if (wanted == playerRoles::driver) takeWheel(who);
+    if (wanted == playerRoles::driver) startDriving(who);
     else if (wanted == playerRoles::passenger) beginPassengerView(who);
 }
 /// When all of it has changed: whoever hears of it may already do anything with the vehicle.
@@ -38,7 +38,7 @@ IKDrivingSystem::passenger IKDrivingSystem::drivingPlayer() const {
 
 // The wheel
 
-void IKDrivingSystem::takeWheel(passengerComponents& who) {
+void IKDrivingSystem::startDriving(passengerComponents& who) {
     who.playerRole = playerRoles::driver;
     playerController& body = *who.playerControllerManager;
     const auto& rig = who.playerCameraManager;
@@ -57,7 +57,7 @@ void IKDrivingSystem::takeWheel(passengerComponents& who) {
     if (const auto& menus = who.pauseManager) menus->hold(menuPause::held::secondaryHUD, this);       // the bars of weapons and abilities do nothing here
     setInstruments(who, true);
 }
-void IKDrivingSystem::leaveWheel(passengerComponents& who) {
+void IKDrivingSystem::stopDriving(passengerComponents& who) {
     checkDisableShowControlsMenu();
     who.playerRole = playerRoles::none;
     HUDManager->endBrakeVehicleToStopCompletely();     // nobody will hear of it when he lets go of that key
@@ -138,13 +138,13 @@ void IKDrivingSystem::lendCamera(passengerComponents& who) {
     if (startGameInThisVehicle && !checkIfPlayerStartInVehicle) t->setLocalPose({}, {});
     else who.playerCameraManager->setVehicleCameraMovementRoutine(adjustCamera(t, place));
 }
-routine IKDrivingSystem::adjustCamera(ref<transform> eye, ref<transform> onto) {
-    const vector3 place = eye->localPosition();
-    const rotation turned = eye->localRotation();
+routine IKDrivingSystem::adjustCamera(ref<transform> eye, ref<transform> newParent) {
+    const vector3 startPosition = eye->localPosition();
+    const rotation startRotation = eye->localRotation();
     for (float t = 2 * frameTime(); t < 1; t += 2 * frameTime()) {
-        eye->setLocalPose(lerp(place, {}, t), lerp(turned, {}, t));
+        eye->setLocalPose(lerp(startPosition, {}, t), lerp(startRotation, {}, t));
         co_await nextFrame();
-        if (!eye || !onto || eye->parent() != onto) co_return;
+        if (!eye || !newParent || eye->parent() != newParent) co_return;
     }
     eye->setLocalPose({}, {});
 }
@@ -157,8 +157,8 @@ void IKDrivingSystem::returnCamera(passengerComponents& who) {
     if (!eye) return;
     rig->getVehicleCameraMovementRoutine().stop();
     transform& t = eye->object().transform;
-    const vector3 seenFrom = t.position();
-    const rotation seenAlong = t.rotation();
+    const vector3 viewPosition = t.position();
+    const rotation viewRotation = t.rotation();
     matchVehicleView(who);
     if (setPlayerCameraStateOnGetOff && !vehicleDestroyed) {
         rig->changeCameraToThirdOrFirstView(setPlayerCameraStateOnFirstPersonOnGetOff);
@@ -169,7 +169,7 @@ void IKDrivingSystem::returnCamera(passengerComponents& who) {
     rig->resetCurrentCameraStateAtOnce();
     rig->configureCameraAndPivotPositionAtOnce();
     if (!isReturned) return;                            // a film has it, or a fixed view
-    rig->setPreviousCharacterControl(rig->previousCharacterControl, seenFrom, seenAlong, rig->previousCharacterControlInFirstPersonView);
+    rig->setPreviousCharacterControl(rig->previousCharacterControl, viewPosition, viewRotation, rig->previousCharacterControlInFirstPersonView);
     rig->adjustCameraToPreviousCharacterSmoothly();
 }
 void IKDrivingSystem::matchVehicleView(passengerComponents& who) const {

@@ -68,9 +68,9 @@ void vehicleCameraController::alignToGravity() {
 }
 void vehicleCameraController::updateBoost() {
     if (!boosting || !currentState) return;
-    const float near = currentState->originalDist, far = near + maximumBoostDistance;
-    originalCameraDistance = moveToward(originalCameraDistance, releaseCamera ? far : near, frameTime() * cameraBoostSpeed);
-    if (!pickCamera || originalCameraDistance != near) return;
+    const float normalDistance = currentState->originalDist, boostDistance = normalDistance + maximumBoostDistance;
+    originalCameraDistance = moveToward(originalCameraDistance, releaseCamera ? boostDistance : normalDistance, frameTime() * cameraBoostSpeed);
+    if (!pickCamera || originalCameraDistance != normalDistance) return;
     pickCamera = boosting = false;
 }
 /// Driving backward it looks back.
@@ -80,8 +80,8 @@ void vehicleCameraController::turnWithVehicle() {
     const float ahead = mainRigidbody ? dot(mainRigidbody->velocity(), body.forward()) * 3 : 0;
     const float sine = dot(cross(rig.right(), body.right()), rig.up());
     const bool goesBack = ahead < -2, looksBack = dot(rig.right(), body.right()) < 0;
-    const float least = goesBack == looksBack ? 0 : goesBack ? 0.5f : 90;      // a short way back is soon over, but nobody drives off blind
-    const float angle = signOf(sine) * std::max(std::asin(std::min(std::fabs(sine), 1.f)) * radiansToDegrees, least) * (goesBack ? -1.f : 1.f);
+    const float minAngle = goesBack == looksBack ? 0 : goesBack ? 0.5f : 90;      // a short way back is soon over, but nobody drives off blind
+    const float angle = signOf(sine) * std::max(std::asin(std::min(std::fabs(sine), 1.f)) * radiansToDegrees, minAngle) * (goesBack ? -1.f : 1.f);
     rig.turn({0, angle * (1 - std::exp(-rotationDamping * frameTime())), 0});
 }
 
@@ -97,25 +97,25 @@ void vehicleCameraController::turnByLook() {
     transform &rig = object().transform, &pivot = *state.pivotTransform, &eye = *state.cameraTransform;
     const bool locked = playerCameraManager && !playerCameraManager->isCameraTypeFree();
     if (state.useRotationInput && actionManager) {
-        const vector2 look = lookInput(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), inputFrameTime());
+        const vector2 lookDelta = lookInput(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), inputFrameTime());
         const auto [vertical, horizontal] = currentRotationSpeeds();
-        lookAngle.y = clamp(lookAngle.y - look.y * vertical, -state.xLimits.x, state.xLimits.y);
-        const bool first = state.firstPersonCamera;    // its eyes hang on the vehicle, not on the rig
-        lookAngle.x = first ? clampYaw(lookAngle.x + look.x * horizontal) : look.x * horizontal;
+        lookAngle.y = clamp(lookAngle.y - lookDelta.y * vertical, -state.xLimits.x, state.xLimits.y);
+        const bool firstPerson = state.firstPersonCamera;    // its eyes hang on the vehicle, not on the rig
+        lookAngle.x = firstPerson ? clampYaw(lookAngle.x + lookDelta.x * horizontal) : lookDelta.x * horizontal;
 
-        const bool smooth = useSmoothCameraRotation && (first ? useSmoothCameraRotationFirstPerson : useSmoothCameraRotationThirdPerson);
-        const float upSpeed = first ? smoothCameraRotationSpeedVerticalFirstPerson : smoothCameraRotationSpeedVerticalThirdPerson;
-        const float sideSpeed = first ? smoothCameraRotationSpeedHorizontalFirstPerson : smoothCameraRotationSpeedHorizontalThirdPerson;
-        const auto share = [smooth](float speed) { return smooth ? 1 - std::exp(-speed * inputFrameTime()) : 1; };
-        if (!first) {
-            pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), share(upSpeed)));
+        const bool smooth = useSmoothCameraRotation && (firstPerson ? useSmoothCameraRotationFirstPerson : useSmoothCameraRotationThirdPerson);
+        const float upSpeed = firstPerson ? smoothCameraRotationSpeedVerticalFirstPerson : smoothCameraRotationSpeedVerticalThirdPerson;
+        const float sideSpeed = firstPerson ? smoothCameraRotationSpeedHorizontalFirstPerson : smoothCameraRotationSpeedHorizontalThirdPerson;
+        const auto lerpFactor = [smooth](float speed) { return smooth ? 1 - std::exp(-speed * inputFrameTime()) : 1; };
+        if (!firstPerson) {
+            pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), lerpFactor(upSpeed)));
             pendingTurn += lookAngle.x;         // what is still to be turned
-            const float turn = pendingTurn * share(sideSpeed);
+            const float turn = pendingTurn * lerpFactor(sideSpeed);
             pendingTurn -= turn;
             rig.turn({0, turn, 0});
         } else {
-            pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(0, lookAngle.x, 0), share(upSpeed)));
-            eye.setLocalRotation(slerp(eye.localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), share(upSpeed)));
+            pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(0, lookAngle.x, 0), lerpFactor(upSpeed)));
+            eye.setLocalRotation(slerp(eye.localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), lerpFactor(upSpeed)));
         }
     }
     if (state.useIdentityRotation || locked) rig.setRotation(rotation::between(vector3::up, up()));
@@ -169,9 +169,9 @@ void vehicleCameraController::resetCameraRotation() {
 void vehicleCameraController::resetAxisCameraRotationToVehicleForwardDirection() { if (vehicle) object().transform.setRotation(uprightRotation(vehicle->transform.forward())); }
 
 void vehicleCameraController::changeRotationSpeedValue(float newVerticalRotationValue, float newHorizontalRotationValue) {
-    const bool first = currentState && currentState->firstPersonCamera;
-    (first ? firstPersonVerticalRotationSpeed : thirdPersonVerticalRotationSpeed) = newVerticalRotationValue;
-    (first ? firstPersonHorizontalRotationSpeed : thirdPersonHorizontalRotationSpeed) = newHorizontalRotationValue;
+    const bool firstPerson = currentState && currentState->firstPersonCamera;
+    (firstPerson ? firstPersonVerticalRotationSpeed : thirdPersonVerticalRotationSpeed) = newVerticalRotationValue;
+    (firstPerson ? firstPersonHorizontalRotationSpeed : thirdPersonHorizontalRotationSpeed) = newHorizontalRotationValue;
 }
 void vehicleCameraController::setOriginalRotationSpeed() {
     firstPersonVerticalRotationSpeed = originalSpeeds[0], firstPersonHorizontalRotationSpeed = originalSpeeds[1];

@@ -16,7 +16,7 @@
 #include "world/map/playerScreenObjectivesSystem.h"
 
 static bool isEmpty(const shared<vehicleWeaponSystem::vehicleWeapons>& gun) { return gun->enabled && !gun->isLaser && gun->projectilesPerShoot <= 0; }
-static const faults guns[] = {{[](const vehicleWeaponSystem& its) { return std::ranges::any_of(its.weapons, isEmpty); }, "one of its weapons fires nothing: say its projectilesPerShoot"}};
+static const faults guns[] = {{[](const vehicleWeaponSystem& owner) { return std::ranges::any_of(owner.weapons, isEmpty); }, "one of its weapons fires nothing: say its projectilesPerShoot"}};
 
 void vehicleWeaponSystem::initializeComponents() {
     if (!weaponsEnabled || std::exchange(componentsInitialized, true)) return;
@@ -100,7 +100,7 @@ void vehicleWeaponSystem::getCameraInfo(ref<transform> newCamera, bool useRotati
 // Each frame
 
 void vehicleWeaponSystem::frame() {
-    shells.age(frameTime());
+    shells.updateLifetime(frameTime());
     if (!isReady() || frameTime() <= 0) return;
     selectByKey();
     checkAutoShootOnTag();
@@ -134,7 +134,7 @@ void vehicleWeaponSystem::selectBySwipe() {
 void vehicleWeaponSystem::inputNextOrPreviousWeapon(bool setNextWeapon) {
     if (!isReady()) return;
     int key = currentWeapon->numberKey;
-    for (int round = 0; round <= weaponsSlotsAmount; ++round) {
+    for (int tries = 0; tries <= weaponsSlotsAmount; ++tries) {
         key += setNextWeapon ? 1 : -1;
         if (key > weaponsSlotsAmount) key = 0;
         if (key < 0) key = weaponsSlotsAmount;
@@ -168,11 +168,11 @@ void vehicleWeaponSystem::weaponChanged() {
 }
 void vehicleWeaponSystem::showReticle() {
     if (!weaponCursorImage || !weaponCursor || !vehicleHUDInfoManager) return;
-    const auto usual = vehicleHUDInfoManager->getHudElements();
+    const auto defaults = vehicleHUDInfoManager->getHudElements();
     const vehicleWeapons& w = *currentWeapon;
-    weaponCursorImage->setTexture(w.useCustomReticle ? w.customReticle : usual->defaultVehicleCursor);
-    weaponCursorImage->setColor(w.useCustomReticle && w.useCustomReticleColor ? w.customReticleColor : usual->defaultVehicleCursorColor);
-    const vector2 size = w.useCustomReticle && w.useCustomReticleSize ? w.customReticleSize : usual->defaultVehicleCursorSize;
+    weaponCursorImage->setTexture(w.useCustomReticle ? w.customReticle : defaults->defaultVehicleCursor);
+    weaponCursorImage->setColor(w.useCustomReticle && w.useCustomReticleColor ? w.customReticleColor : defaults->defaultVehicleCursorColor);
+    const vector2 size = w.useCustomReticle && w.useCustomReticleSize ? w.customReticleSize : defaults->defaultVehicleCursorSize;
     if (!(size == vector2())) weaponCursor->setSize(size);
 }
 void vehicleWeaponSystem::showCursor(bool state) {
@@ -195,7 +195,7 @@ void vehicleWeaponSystem::checkParableTrayectory(bool state) {
 
 // Rounds
 
-shared<vehicleWeaponSystem::vehicleWeapons> vehicleWeaponSystem::available(const std::string& name) const {
+shared<vehicleWeaponSystem::vehicleWeapons> vehicleWeaponSystem::findWeapon(const std::string& name) const {
     const auto found = std::ranges::find_if(weapons, [&](const auto& w) { return w->enabled && w->Name == name; });
     return found == weapons.end() ? nullptr : *found;
 }
@@ -226,7 +226,7 @@ void vehicleWeaponSystem::autoReload() {
         return;
     }
     if (!lastShoot.hasElapsed(currentWeapon->fireRate)) return;
-    lastShoot.setToDueTime(currentWeapon->fireRate);
+    lastShoot.advanceIfElapsed(currentWeapon->fireRate);
     lastTimeFired.setToNow();
     playOnce(outOfAmmo);
 }

@@ -154,9 +154,9 @@ public:
 
     // Rounds
     void getAmmo(const std::string& ammoName, int amount);
-    bool checkIfWeaponIsAvailable(const std::string& weaponName) { return !!available(weaponName); }
-    bool hasAmmoLimit(const std::string& weaponName) { return available(weaponName) && available(weaponName)->useAmmoLimit; }
-    bool hasMaximumAmmoAmount(const std::string& weaponName) { return available(weaponName) && available(weaponName)->isAtLimit(); }
+    bool checkIfWeaponIsAvailable(const std::string& weaponName) { return !!findWeapon(weaponName); }
+    bool hasAmmoLimit(const std::string& weaponName) { return findWeapon(weaponName) && findWeapon(weaponName)->useAmmoLimit; }
+    bool hasMaximumAmmoAmount(const std::string& weaponName) { return findWeapon(weaponName) && findWeapon(weaponName)->isAtLimit(); }
     bool canIncreaseRemainAmmo(shared<vehicleWeapons> weaponToCheck) { return weaponToCheck->auxRemainAmmo < weaponToCheck->ammoLimit; }
     int ammoAmountToMaximumLimit(shared<vehicleWeapons> weaponToCheck) { return weaponToCheck->ammoLimit - weaponToCheck->auxRemainAmmo; }    ///< Room that no pickup on its way has been promised.
     void addAuxRemainAmmo(shared<vehicleWeapons> weaponToCheck, int amount) { weaponToCheck->auxRemainAmmo += amount; }
@@ -186,7 +186,7 @@ private:
     void initializeComponents();
     void activateIfDriven();                               ///< Somebody may sit there already.
     bool isReady() const { return weaponsEnabled && weaponsActivate && currentWeapon; }
-    shared<vehicleWeapons> available(const std::string& name) const;
+    shared<vehicleWeapons> findWeapon(const std::string& name) const;
 
     // Which one
     void weaponChanged();
@@ -226,7 +226,7 @@ private:
     void shake(const vehicleWeapons&) const;
     const projectileInfo& setProjectileInfo();
     routine showMuzzleLight();
-    ref<clipPlayer> clips() const;
+    ref<clipPlayer> weaponClipPlayer() const;
 
     ref<transform> vehicleCameraTransform;
     bool currentCameraUseRotationInput = false;

@@ -25,12 +25,12 @@ void vehicleWeaponSystem::updateAim() {
 void vehicleWeaponSystem::centreCursor() { if (weaponCursor) weaponCursor->setAnchoredPosition({}); }
 void vehicleWeaponSystem::moveCursor() {
     if (!canRotateWeaponsWithNoCameraInput || !weaponCursor || !actionManager) return;
-    const vector2 look = lookInput(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), inputFrameTime()) * weaponCursorMovementSpeed;
-    const auto sheet = weaponCursor->canvas();
-    const vector2 room = sheet ? sheet->size() / 2 - weaponCursor->size() : vector2();
-    const vector2 most = useWeaponCursorScreenLimit ? vector2{weaponCursorHorizontalLimit, weaponCursorVerticalLimit} : room;
-    const vector2 place = weaponCursor->anchoredPosition() + look;
-    weaponCursor->setAnchoredPosition({clamp(place.x, -most.x, most.x), clamp(place.y, -most.y, most.y)});
+    const vector2 lookDelta = lookInput(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), inputFrameTime()) * weaponCursorMovementSpeed;
+    const auto canvas = weaponCursor->canvas();
+    const vector2 freeSpace = canvas ? canvas->size() / 2 - weaponCursor->size() : vector2();
+    const vector2 limits = useWeaponCursorScreenLimit ? vector2{weaponCursorHorizontalLimit, weaponCursorVerticalLimit} : freeSpace;
+    const vector2 place = weaponCursor->anchoredPosition() + lookDelta;
+    weaponCursor->setAnchoredPosition({clamp(place.x, -limits.x, limits.x), clamp(place.y, -limits.y, limits.y)});
 }
 /// The next shot meets what the picture shows below the cross, however fast vehicle and view move. For guns that turn with their
 /// vehicle alone the cursor lies where they point, not where one looks.
@@ -45,23 +45,23 @@ void vehicleWeaponSystem::beforeDrawing() {
     if (muzzles == 0) return;
     constexpr float farAway = 150;
     const ray muzzleRay{middle / static_cast<float>(muzzles), currentWeapon->projectilePosition.front()->forward()};
-    rayHit met;
-    screenPoint(castShot(muzzleRay, vehicle, met, farAway, layer) ? met.point : muzzleRay.at(farAway), mainCamera, weaponCursor->canvas()).placeIcon(weaponCursor);
+    rayHit hit;
+    screenPoint(castShot(muzzleRay, vehicle, hit, farAway, layer) ? hit.point : muzzleRay.at(farAway), mainCamera, weaponCursor->canvas()).placeIcon(weaponCursor);
 }
 /// The view stands still, so the cursor moves, and shots go there; the guns turn after it.
 void vehicleWeaponSystem::aimByCursor() {
     moveCursor();
     ray eye{vehicleCameraTransform->position(), vehicleCameraTransform->forward()};
     if (mainCamera && weaponCursor && weaponCursor->canvas()) {
-        const vector2 place = weaponCursor->anchoredPosition(), whole = weaponCursor->canvas()->size();        // of what this player sees
-        eye = mainCamera->viewportRay({0.5f + place.x / whole.x, 0.5f + place.y / whole.y});
+        const vector2 place = weaponCursor->anchoredPosition(), canvasSize = weaponCursor->canvas()->size();        // of what this player sees
+        eye = mainCamera->viewportRay({0.5f + place.x / canvasSize.x, 0.5f + place.y / canvasSize.y});
     }
     constexpr float farAway = 500;
-    rayHit met;
+    rayHit hit;
     const vector3 from = weaponLookDirection ? weaponLookDirection->position() : object().transform.position();
-    if (castShot(eye, vehicle, met, farAway, weaponCursorRaycastLayer)) {
-        const auto target = applyDamage::getPlaceToShoot(met.object);
-        pointTargetPosition = target ? target->position() : met.point;
+    if (castShot(eye, vehicle, hit, farAway, weaponCursorRaycastLayer)) {
+        const auto target = applyDamage::getPlaceToShoot(hit.object);
+        pointTargetPosition = target ? target->position() : hit.point;
     } else pointTargetPosition = eye.at(farAway);
     shotRay = {from, normalized(pointTargetPosition - from)};
     const rotation targetRotation = rotation::looking(shotRay.direction, object().transform.up());
@@ -87,12 +87,12 @@ void vehicleWeaponSystem::step() {
     follow(baseX, {rotationX, 0, 0}, baseXRotationSpeed);
 }
 routine vehicleWeaponSystem::resetWeaponRotation() {
-    const ref<transform> side = baseY ? &baseY->transform : nullptr, up = baseX ? &baseX->transform : nullptr;
-    const rotation fromSide = side ? side->localRotation() : rotation(), fromUp = up ? up->localRotation() : rotation();
+    const ref<transform> yawBase = baseY ? &baseY->transform : nullptr, pitchBase = baseX ? &baseX->transform : nullptr;
+    const rotation fromYaw = yawBase ? yawBase->localRotation() : rotation(), fromPitch = pitchBase ? pitchBase->localRotation() : rotation();
     for (float t = 0; t < 1;) {
         t += frameTime() * 3;
-        if (side) side->setLocalRotation(slerp(fromSide, {}, t));
-        if (up) up->setLocalRotation(slerp(fromUp, {}, t));
+        if (yawBase) yawBase->setLocalRotation(slerp(fromYaw, {}, t));
+        if (pitchBase) pitchBase->setLocalRotation(slerp(fromPitch, {}, t));
         co_await nextFrame();
     }
 }

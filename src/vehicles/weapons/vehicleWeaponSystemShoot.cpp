@@ -13,7 +13,7 @@
 #include "vehicles/weapons/vehicleWeaponSystem.h"
 #include "weapons/firing/inside/effects.h"
 #include "weapons/firing/inside/shot.h"
-#include "weapons/firing/inside/shotRecord.h"
+#include "weapons/firing/inside/fillShotInfo.h"
 #include "weapons/projectiles/projectileSystem.h"
 #include "world/map/objectiveMark.h"
 #include "world/map/playerScreenObjectivesSystem.h"
@@ -58,7 +58,7 @@ void vehicleWeaponSystem::fireOnce() {
     }
     createMuzzleFlash();
     enableMuzzleFlashLight();
-    const auto clip = clips();
+    const auto clip = weaponClipPlayer();
     if (clip) runClip(*clip, w.animation, true);
     if (w.launchProjectile && clip) {                  // it leaves at the end of the clip
         launchRay = shotRay;
@@ -71,11 +71,11 @@ void vehicleWeaponSystem::fireOnce() {
     forgetTargets();
     aimingHomingProjectile = false;
 }
-ref<clipPlayer> vehicleWeaponSystem::clips() const {
+ref<clipPlayer> vehicleWeaponSystem::weaponClipPlayer() const {
     return currentWeapon->weapon && !currentWeapon->animation.empty() ? currentWeapon->weapon->get<clipPlayer>() : nullptr;
 }
 void vehicleWeaponSystem::updateLaunch() {
-    const auto clip = clips();
+    const auto clip = weaponClipPlayer();
     const vehicleWeapons& w = *currentWeapon;
     if (clip && clip->isPlaying(w.animation)) return;
     if (std::exchange(playsForward, false)) {
@@ -113,13 +113,13 @@ void vehicleWeaponSystem::fireProjectiles() {
     if (gravityControlManager) request.groundNormal = gravityControlManager->getCurrentNormal();
     request.canContinue = [this, weapon] { return weaponsActivate && currentWeapon == weapon; };
     request.spread = [weapon] {
-        const float most = weapon->useProjectileSpread ? weapon->spreadAmount : 0;
-        if (most <= 0) return vector3();
-        const float x = randomFloat(-most, most), y = randomFloat(-most, most);
-        return vector3{x, y, randomFloat(-most, most)};
+        const float maxAngle = weapon->useProjectileSpread ? weapon->spreadAmount : 0;
+        if (maxAngle <= 0) return vector3();
+        const float x = randomFloat(-maxAngle, maxAngle), y = randomFloat(-maxAngle, maxAngle);
+        return vector3{x, y, randomFloat(-maxAngle, maxAngle)};
     };
     request.getProjectileInfo = [this]() -> const projectileInfo& { return setProjectileInfo(); };
-    request.assignTarget = [this, weapon](projectileSystem& flight, int muzzle) {
+    request.assignTarget = [this, weapon](projectileSystem& projectile, int muzzle) {
         const transform& from = *weapon->projectilePosition[static_cast<std::size_t>(muzzle)];
         const ray aim = weapon->fireWeaponForward ? ray{from.position(), from.forward()} : launchRay;
         ref<sceneObject> target;
@@ -127,15 +127,15 @@ void vehicleWeaponSystem::fireProjectiles() {
         else if (weapon->isSeeker && !(target = findTarget(aim, vehicle, endless, layer, weapon->tagToLocate)))        // whom the cross covers, else the nearest
             target = applyDamage::setSeekerProjectileInfo(from.position(), weapon->tagToLocate, false,
                 weapon->targetOnScreenForSeeker && mainCamera, mainCamera, layer, object().transform.position(), false, {});
-        if (target) flight.setEnemy(target);
-        if (const auto barrel = weapon->launchProjectile ? flight.object().get<explosiveBarrel>() : nullptr) {
+        if (target) projectile.setEnemy(target);
+        if (const auto barrel = weapon->launchProjectile ? projectile.object().get<explosiveBarrel>() : nullptr) {
             barrel->canExplodeState(true);
             barrel->setExplosiveBarrelOwner(vehicle);
             barrel->setExplosionValues(weapon->explosionForce, weapon->explosionRadius);
         }
     };
     useAmmo(static_cast<int>(w.projectilePosition.size()));
-    lastShoot.setToDueTime(w.fireRate);
+    lastShoot.advanceIfElapsed(w.fireRate);
     lastTimeFired.setToNow();
     if (w.applyForceAtShoot && mainRigidbody && vehicleCameraTransform) mainRigidbody->addForce(vehicleCameraTransform->rotation() * w.forceDirection * w.forceAmount, forceMode::velocityChange);
     fire(request);
@@ -181,10 +181,10 @@ void vehicleWeaponSystem::updateLaser() {
         if (w.autoReloadWhenClipEmpty) autoReload();
         return;
     }
-    if (const auto clip = clips(); clip && !clip->isPlaying(w.animation)) clip->play(w.animation);
+    if (const auto clip = weaponClipPlayer(); clip && !clip->isPlaying(w.animation)) clip->play(w.animation);
     shake(w);
     if (!lastShoot.hasElapsed(w.fireRate)) return;
-    lastShoot.setToDueTime(w.fireRate);
+    lastShoot.advanceIfElapsed(w.fireRate);
     lastTimeFired.setToNow();
     playOnce(w.shootSoundEffect);
     useAmmo(1);

@@ -37,11 +37,11 @@ bool laserAttachment::canBeUsed() const {
 }
 /// In first person it stays with the weapon, which that view alone shows.
 void laserAttachment::placeDot(vector3 normal) {
-    const bool first = weaponManager->carryingWeaponInFirstPerson;
-    if (!std::exchange(firstPersonViewFirstCheck, true) || first != firstPersonActive) {
-        firstPersonActive = first;
-        laserDot->transform.setParent(first ? object().transform.parent() : weaponsManager->getTemporalParentForWeapons());
-        weaponsManager->setWeaponPartLayerFromCameraView(laserDot, first);
+    const bool firstPerson = weaponManager->carryingWeaponInFirstPerson;
+    if (!std::exchange(firstPersonViewFirstCheck, true) || firstPerson != firstPersonActive) {
+        firstPersonActive = firstPerson;
+        laserDot->transform.setParent(firstPerson ? object().transform.parent() : weaponsManager->getTemporalParentForWeapons());
+        weaponsManager->setWeaponPartLayerFromCameraView(laserDot, firstPerson);
     }
     aimedLaser::placeDot(normal);
 }

@@ -12,7 +12,7 @@ void simpleSniperSightSystem::enableOrDisableSniperSight(bool state) {
     if (!state) return disableSniperSight();
     if (sniperSightActive || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree() || !(isFirstPerson() ? sniperSightFirstPersonEnabled : sniperSightThirdPersonEnabled)) return;
     sniperSightActive = true;
-    if (const auto& body = mainPlayerCamera->playerControllerManager) body->hold(playerController::held::cameraZoom, this);     // it would pull the eye out of the scope
+    if (const auto& controller = mainPlayerCamera->playerControllerManager) controller->hold(playerController::held::cameraZoom, this);     // it would pull the eye out of the scope
     setVisible(sniperSightPanelSceneObject, true);
     previuousCameraState = mainPlayerCamera->getCurrentStateName();
     sniperSightRoutine = applyScopeViewLater();
@@ -20,12 +20,12 @@ void simpleSniperSightSystem::enableOrDisableSniperSight(bool state) {
 void simpleSniperSightSystem::disableSniperSight() {
     sniperSightRoutine.stop();
     if (!std::exchange(sniperSightActive, false)) return;
-    if (const auto& body = mainPlayerCamera->playerControllerManager) body->letGoAll(this);
+    if (const auto& controller = mainPlayerCamera->playerControllerManager) controller->letGoAll(this);
     setVisible(sniperSightPanelSceneObject, false);
     for (const auto& part : std::exchange(hiddenParts, {})) if (part) part->setEnabled(true);
-    const bool wasSeen = std::exchange(scopeCameraState, "") == mainPlayerCamera->getCurrentStateName();       // else not there yet, or the player has changed the view
+    const bool wasInScopeView = std::exchange(scopeCameraState, "") == mainPlayerCamera->getCurrentStateName();       // else not there yet, or the player has changed the view
     mainPlayerCamera->letGo(this);
-    if (wasSeen) setCameraStateValues();
+    if (wasInScopeView) setCameraStateValues();
 }
 void simpleSniperSightSystem::switchedOff() { if (!world().isClosing()) disableSniperSight(); }
 
@@ -35,17 +35,17 @@ routine simpleSniperSightSystem::applyScopeViewLater() {
     applyScopeView();
 }
 void simpleSniperSightSystem::applyScopeView() {
-    playerCamera& view = *mainPlayerCamera;
-    const vector3 pivotOffset = view.lerpState->pivotPositionOffset;
-    view.hold(scopeCameraState = isFirstPerson() ? sniperCameraFirstPersonStateName : sniperCameraThirdPersonStateName, this);
+    playerCamera& cameraRig = *mainPlayerCamera;
+    const vector3 pivotOffset = cameraRig.lerpState->pivotPositionOffset;
+    cameraRig.hold(scopeCameraState = isFirstPerson() ? sniperCameraFirstPersonStateName : sniperCameraThirdPersonStateName, this);
     if (isFirstPerson()) {
-        view.configureCurrentLerpState(pivotOffset, view.lerpState->camPositionOffset);      // of who crouches, too
+        cameraRig.configureCurrentLerpState(pivotOffset, cameraRig.lerpState->camPositionOffset);      // of who crouches, too
         hideWeapon();
     }
     setCameraStateValues();
-    view.stopFovChangeRoutine();
-    if (changeFovSmoothly) view.setMainCameraFov(newCameraFovValue, changeFovSpeed);
-    else view.quickChangeFovValue(newCameraFovValue);
+    cameraRig.stopFovChangeRoutine();
+    if (changeFovSmoothly) cameraRig.setMainCameraFov(newCameraFovValue, changeFovSpeed);
+    else cameraRig.quickChangeFovValue(newCameraFovValue);
 }
 /// Arms and weapon: a camera of their own draws them, or they hang before this one.
 void simpleSniperSightSystem::hideWeapon() {

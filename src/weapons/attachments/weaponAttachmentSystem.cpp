@@ -44,11 +44,11 @@ void weaponAttachmentSystem::setAttachmentInitialState() {
     std::vector<shared<attachmentInfo>> all;
     for (const auto& place : attachmentInfoList) {
         for (const auto& option : place->attachmentPlaceInfoList) {
-            const bool worked = option->currentlyActive;
+            const bool wasActive = option->currentlyActive;
             option->attachmentEnabled = option->attachmentEnabled && place->attachmentPlaceEnabled;
             option->attachmentActive = option->attachmentActive && option->attachmentEnabled;
             option->currentlyActive = option->attachmentActive && canBeActive(*option);
-            if (worked || option->attachmentEnabled) all.push_back(option);
+            if (wasActive || option->attachmentEnabled) all.push_back(option);
         }
         place->attachmentPlaceEnabled = std::any_of(place->attachmentPlaceInfoList.begin(), place->attachmentPlaceInfoList.end(), [](const auto& option) { return option->attachmentEnabled; });
     }
@@ -58,14 +58,14 @@ void weaponAttachmentSystem::setAttachmentInitialState() {
 bool weaponAttachmentSystem::canBeActive(const attachmentInfo& option) const { return !option.onlyEnabledWhileCarrying || weaponSystem->carryingWeapon(); }
 /// What goes restores values that something at another place may have changed. So all that works is told again, after it.
 void weaponAttachmentSystem::callActivationEvents(const std::vector<shared<attachmentInfo>>& changed) {
-    const auto tell = [this](const attachmentInfo& option, bool state) {
+    const auto callEvents = [this](const attachmentInfo& option, bool state) {
         weaponsManager->currentWeaponSystemWithAttachment = weaponSystem;
         (state ? option.activateEvent : option.deactivateEvent)();
         if (option.useEventHandPosition) (state ? option.activateEventHandPosition : option.deactivateEventHandPosition)();
     };
-    const auto works = [this](const attachmentInfo& option) { return option.currentlyActive && canBeActive(option); };
-    for (const auto& option : changed) if (!works(*option)) tell(*option, false);
-    forEachOwned([&](attachmentInfo& option) { if (works(option)) tell(option, true); });
+    const auto isActive = [this](const attachmentInfo& option) { return option.currentlyActive && canBeActive(option); };
+    for (const auto& option : changed) if (!isActive(*option)) callEvents(*option, false);
+    forEachOwned([&](attachmentInfo& option) { if (isActive(option)) callEvents(option, true); });
 }
 
 void weaponAttachmentSystem::updateModels(attachmentPlace& place) {
@@ -99,19 +99,19 @@ void weaponAttachmentSystem::setAttachmentsState(bool state, bool changeCurrentS
         if (changeCurrentState) updateModels(*place);
     }
     if (!changed.empty()) callActivationEvents(changed);
-    bool isWeaponItself = false;
+    bool hasMountedWeapon = false;
     forEachOwned([&](attachmentInfo& option) {
         const auto mounted = option.currentlyActive && option.attachmentUseHUD && option.attachmentSceneObject ? option.attachmentSceneObject->get<::weaponSystem>() : nullptr;
         if (!mounted) return;
         mounted->setUsingWeaponState(true);
-        isWeaponItself = true;
+        hasMountedWeapon = true;
     });
-    if (!isWeaponItself) weaponsManager->setAttachmentPanelState(false);
+    if (!hasMountedWeapon) weaponsManager->setAttachmentPanelState(false);
 }
 void weaponAttachmentSystem::checkAttachmentsHUD() {
-    bool isWeaponItself = false;
-    forEachOwned([&](attachmentInfo& option) { isWeaponItself = isWeaponItself || (option.currentlyActive && option.attachmentUseHUD); });
-    weaponsManager->setAttachmentPanelState(isWeaponItself);
+    bool hasMountedWeapon = false;
+    forEachOwned([&](attachmentInfo& option) { hasMountedWeapon = hasMountedWeapon || (option.currentlyActive && option.attachmentUseHUD); });
+    weaponsManager->setAttachmentPanelState(hasMountedWeapon);
 }
 
 void weaponAttachmentSystem::useEventOnPress() { forEachOwned([](attachmentInfo& option) { if (option.currentlyActive && option.useEventOnPress) option.eventOnPress(); }); }
@@ -127,14 +127,14 @@ void weaponAttachmentSystem::playSound(const ref<soundClip>& clip) {
 // Kept and handed over
 
 std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> weaponAttachmentSystem::getPersistanceAttachmentWeaponInfoList() const {
-    std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> kept;
+    std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> saved;
     for (const auto& place : attachmentInfoList) {
-        const auto& entry = kept.emplace_back(std::make_shared<persistanceWeaponAttachmentPlaceInfo>());
+        const auto& entry = saved.emplace_back(std::make_shared<persistanceWeaponAttachmentPlaceInfo>());
         entry->attachmentPlaceEnabled = place->attachmentPlaceEnabled;
         for (const auto& option : place->attachmentPlaceInfoList)
             entry->attachmentList.push_back(std::make_shared<persistanceAttachmentInfo>(persistanceAttachmentInfo{option->attachmentEnabled, option->attachmentActive}));
     }
-    return kept;
+    return saved;
 }
 /// The weapon may have got more of them since.
 void weaponAttachmentSystem::initializeAttachmentValues(const std::vector<shared<persistanceWeaponAttachmentPlaceInfo>>& saved) {

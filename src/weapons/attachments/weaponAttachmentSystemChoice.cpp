@@ -54,12 +54,12 @@ bool weaponAttachmentSystem::pickupAttachment(const std::string& attachmentName)
     for (std::size_t i = 0; i < attachmentInfoList.size(); ++i) {
         attachmentPlace& place = *attachmentInfoList[i];
         for (std::size_t k = 0; k < place.attachmentPlaceInfoList.size(); ++k) {
-            attachmentInfo& found = *place.attachmentPlaceInfoList[k];
-            if (found.attachmentEnabled || found.Name != attachmentName) continue;
-            found.attachmentEnabled = place.attachmentPlaceEnabled = true;
-            found.attachmentActive = isPlaceEmpty(place);
+            attachmentInfo& option = *place.attachmentPlaceInfoList[k];
+            if (option.attachmentEnabled || option.Name != attachmentName) continue;
+            option.attachmentEnabled = place.attachmentPlaceEnabled = true;
+            option.attachmentActive = isPlaceEmpty(place);
             attachmentsActiveInWeapon = true;
-            if (found.attachmentSlotManager) found.attachmentSlotManager->slotButton->object().setActive(true);
+            if (option.attachmentSlotManager) option.attachmentSlotManager->slotButton->object().setActive(true);
             if (place.attachmentIconManager) place.attachmentIconManager->iconRectTransform->object().setActive(true);
             if (setPickedAttachments) setAttachmentState(true, static_cast<int>(i), static_cast<int>(k), attachmentName);
             updateSelectedIcons(place);

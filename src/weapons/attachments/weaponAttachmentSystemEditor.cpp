@@ -47,8 +47,8 @@ void weaponAttachmentSystem::cancelWeaponAttachmentEditor() {
 
 void weaponAttachmentSystem::updateEditor() {
     if (!editingAttachments) return;
-    const bool isGone = (!IKWeaponManager->carrying && !weaponsManager->weaponsAreMoving()) || !weaponsManager->isWeaponsModeActive();
-    if (isGone || isEditedInFirstPerson() != weaponsManager->isFirstPersonActive()) return cancelWeaponAttachmentEditor();
+    const bool isPutAway = (!IKWeaponManager->carrying && !weaponsManager->weaponsAreMoving()) || !weaponsManager->isWeaponsModeActive();
+    if (isPutAway || isEditedInFirstPerson() != weaponsManager->isFirstPersonActive()) return cancelWeaponAttachmentEditor();
     if (chechAttachmentPlaces && setFirstPersonForAttachmentEditor && !movingToFirstPerson && isAtRest()) {
         movingToFirstPerson = true;
         IKWeaponManager->enableOrDisableEditAttachment(true);
@@ -78,15 +78,15 @@ void weaponAttachmentSystem::setMovingCamera(bool state) {
 }
 routine weaponAttachmentSystem::adjustThirdPersonCameraRoutine() {
     playerCamera& cameraRig = *weaponsManager->playerCameraManager;
-    const ref<transform> eye = &cameraRig.mainCamera->object().transform, place = IKWeaponManager->getThirdPersonAttachmentCameraPosition();
-    if (editingAttachments && place) cameraRig.lendCamera(this, place);
+    const ref<transform> eye = &cameraRig.mainCamera->object().transform, target = IKWeaponManager->getThirdPersonAttachmentCameraPosition();
+    if (editingAttachments && target) cameraRig.lendCamera(this, target);
     else if (!cameraRig.returnCamera(this)) co_return setMovingCamera(false);      // somebody else has it by now
     setMovingCamera(true);
     const snapOnExit snap{eye, eye->parent()};
     easedMove easing = canUseSmoothTransition() ? easedMove::atSpeed(length(eye->localPosition()), thirdPersonCameraMovementSpeed) : easedMove(0);
     while (snap.isStillThere() && !easing.isLate() && (length(eye->localPosition()) > 0.01f || angleBetween(eye->localRotation(), {}) > 0.2f)) {
-        const float share = easing.advance();
-        eye->setLocalPose(lerp(eye->localPosition(), {}, share), slerp(eye->localRotation(), {}, share));
+        const float fraction = easing.advance();
+        eye->setLocalPose(lerp(eye->localPosition(), {}, fraction), slerp(eye->localRotation(), {}, fraction));
         co_await nextFrame();
     }
     setMovingCamera(false);

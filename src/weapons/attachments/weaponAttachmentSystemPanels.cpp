@@ -12,10 +12,10 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-static ref<sceneObject> copyTemplateNamed(const ref<sceneObject>& pattern, const ref<sceneObject>& parent, const std::string& name) {
-    const ref<sceneObject> made = copyTemplate(pattern, parent);
-    if (made) made->name = name;
-    return made;
+static ref<sceneObject> copyTemplateNamed(const ref<sceneObject>& original, const ref<sceneObject>& parent, const std::string& name) {
+    const ref<sceneObject> copy = copyTemplate(original, parent);
+    if (copy) copy->name = name;
+    return copy;
 }
 static bool isOffered(const attachmentPlace& place) {
     const auto& all = place.attachmentPlaceInfoList;

@@ -49,14 +49,14 @@ void arrowProjectile::step() {
     const vector3 heading = mainRigidbody->velocity() - up * extraRotationAmount;
     if (!rotateArrowWithGravity || gravityForceRotationSpeed <= 0 || heading == vector3()) return;
     targetRotation = rotation::looking(heading);
-    transform& place = object().transform;
-    place.setRotation(slerp(place.rotation(), targetRotation, std::min(1.f, frameTime() * gravityForceRotationSpeed)));
+    transform& ownTransform = object().transform;
+    ownTransform.setRotation(slerp(ownTransform.rotation(), targetRotation, std::min(1.f, frameTime() * gravityForceRotationSpeed)));
 }
 
 void arrowProjectile::checkObjectDetected(ref<sceneObject> objectToDamage) {
     if (!objectToDamage || !mainProjectileSystem) return;
     if (showDebugPrint) logInformation("detected " + objectToDamage->name, this);
-    transform& place = object().transform;
+    transform& ownTransform = object().transform;
     mainProjectileSystem->markSpent();
     if (mainRigidbody) {
         mainRigidbody->setUseGravity(false);
@@ -64,29 +64,29 @@ void arrowProjectile::checkObjectDetected(ref<sceneObject> objectToDamage) {
     }
     bool attached = false, dead = false;
     if (applyDamage::objectCanBeDamaged(objectToDamage)) {
-        attached = applyDamage::attachObjectToSurfaceFound(&objectToDamage->transform, &place, place.position(), true);
+        attached = applyDamage::attachObjectToSurfaceFound(&objectToDamage->transform, &ownTransform, ownTransform.position(), true);
         dead = applyDamage::checkIfDead(objectToDamage);
     }
-    if (!attached && !dead && (objectToDamage->hasTag(movingObjectsTag) || objectToDamage->getAbove<rigidBody>())) applyDamage::checkParentToAssign(&place, &objectToDamage->transform);
-    if (!place.parent()) decalManager::setScorchParent(&objectToDamage->transform, &object(), place.position());
+    if (!attached && !dead && (objectToDamage->hasTag(movingObjectsTag) || objectToDamage->getAbove<rigidBody>())) applyDamage::checkParentToAssign(&ownTransform, &objectToDamage->transform);
+    if (!ownTransform.parent()) decalManager::setScorchParent(&objectToDamage->transform, &object(), ownTransform.position());
     mainProjectileSystem->objectToDamage = objectToDamage;
     mainProjectileSystem->checkProjectilesParent();
     mainProjectileSystem->enableOrDisableSecondaryMeshCollider(false);      // it would push whom it sticks in
     if (attached) adjustArrowRoutine = adjustArrowToSurfaceDetectedRoutine();
     mainProjectileSystem->currentProjectileInfo.isSeeker = mainProjectileSystem->currentProjectileInfo.isHommingProjectile = false;
-    const auto body = bodyManagerOf(objectToDamage);
+    const auto bodyManager = bodyManagerOf(objectToDamage);
     if (useEventOnArrowImpact) eventOnArrowImpact();
-    if (!tryBounce(objectToDamage) && body && place.parent()) body->addProjectileToCharacterBody(&object());
+    if (!tryBounce(objectToDamage) && bodyManager && ownTransform.parent()) bodyManager->addProjectileToCharacterBody(&object());
 }
 /// Who takes arrows out again: the thing itself, or the character that it belongs to.
-ref<projectilesOnCharacterBodyManager> arrowProjectile::bodyManagerOf(const ref<sceneObject>& met) {
-    if (const auto bodyManager = met->get<projectilesOnCharacterBodyManager>()) return bodyManager;
-    const auto character = applyDamage::getCharacter(met);
+ref<projectilesOnCharacterBodyManager> arrowProjectile::bodyManagerOf(const ref<sceneObject>& hitObject) {
+    if (const auto bodyManager = hitObject->get<projectilesOnCharacterBodyManager>()) return bodyManager;
+    const auto character = applyDamage::getCharacter(hitObject);
     const auto components = character ? character->get<playerComponentsManager>() : nullptr;
     return components ? components->getProjectilesOnCharacterBodyManager() : nullptr;
 }
-bool arrowProjectile::tryBounce(const ref<sceneObject>& met) {
-    const auto surface = checkSurfaceTypeDetected && met ? met->get<meleeAttackSurfaceInfo>() : nullptr;
+bool arrowProjectile::tryBounce(const ref<sceneObject>& hitObject) {
+    const auto surface = checkSurfaceTypeDetected && hitObject ? hitObject->get<meleeAttackSurfaceInfo>() : nullptr;
     if (!surface) return false;
     const auto found = std::find_if(arrowSurfaceTypeInfoList.begin(), arrowSurfaceTypeInfoList.end(), [&](const auto& s) { return s.Name == surface->surfaceName; });
     if (found == arrowSurfaceTypeInfoList.end() || !found->isObstacle || !found->arrowBounceOnSurface) return false;
@@ -114,12 +114,12 @@ void arrowProjectile::dropPickup(const arrowSurfaceTypeInfo& surface) {
 }
 /// Bodies are thicker than their limbs: it goes on along its way, until it stands in the bone, or is taken out.
 routine arrowProjectile::adjustArrowToSurfaceDetectedRoutine() {
-    transform& place = object().transform;
-    const ref<transform> bone = place.parent();
-    const vector3 goal = place.localRotation() * vector3::forward * -0.15f;
+    transform& ownTransform = object().transform;
+    const ref<transform> bone = ownTransform.parent();
+    const vector3 goal = ownTransform.localRotation() * vector3::forward * -0.15f;
     easedMove easing(adjustToSurfaceSpeed);
-    for (float elapsed = 0; bone && place.parent() == bone && elapsed < 3 && distance(place.localPosition(), goal) > 0.01f; elapsed += frameTime()) {
-        place.setLocalPosition(lerp(place.localPosition(), goal, easing.advance()));
+    for (float elapsed = 0; bone && ownTransform.parent() == bone && elapsed < 3 && distance(ownTransform.localPosition(), goal) > 0.01f; elapsed += frameTime()) {
+        ownTransform.setLocalPosition(lerp(ownTransform.localPosition(), goal, easing.advance()));
         co_await nextFrame();
     }
     if (showDebugPrint) logInformation("target reached", this);

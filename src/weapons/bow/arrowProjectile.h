@@ -49,8 +49,8 @@ protected:
     void step() override;
 
 private:
-    static ref<projectilesOnCharacterBodyManager> bodyManagerOf(const ref<sceneObject>& met);
-    bool tryBounce(const ref<sceneObject>& met);
+    static ref<projectilesOnCharacterBodyManager> bodyManagerOf(const ref<sceneObject>& hitObject);
+    bool tryBounce(const ref<sceneObject>& hitObject);
     void dropPickup(const arrowSurfaceTypeInfo& surface);
     routine adjustArrowToSurfaceDetectedRoutine();
     routineSlot adjustArrowRoutine;

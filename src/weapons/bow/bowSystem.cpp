@@ -84,16 +84,16 @@ void bowSystem::checkSpawnArrowInPlayerHand() {
 }
 void bowSystem::setPositionToPlaceArrowActiveState(bool state) { if (positionToPlaceArrow) positionToPlaceArrow->object().setActive(state); }
 void bowSystem::checkUpperBodyRotationSystemValues(bool state) {
-    const auto body = mainUpperBodyRotationSystem;
-    if (!body) return;
-    body->enableOrDisableIKUpperBody(state);
+    const auto upperBody = mainUpperBodyRotationSystem;
+    if (!upperBody) return;
+    upperBody->enableOrDisableIKUpperBody(state);
     if (!setNewUpperBodyRotationValues) return;
     if (state) {
-        body->horizontalBendingMultiplier = horizontalBendingMultiplier;
-        body->verticalBendingMultiplier = verticalBendingMultiplier;
+        upperBody->horizontalBendingMultiplier = horizontalBendingMultiplier;
+        upperBody->verticalBendingMultiplier = verticalBendingMultiplier;
     } else {
-        body->setOriginalHorizontalBendingMultiplier();
-        body->setOriginalVerticalBendingMultiplier();
+        upperBody->setOriginalHorizontalBendingMultiplier();
+        upperBody->setOriginalVerticalBendingMultiplier();
     }
 }
 void bowSystem::checkSetExtraRotationRoutine(bool state) {

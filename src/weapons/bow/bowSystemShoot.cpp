@@ -122,13 +122,13 @@ void bowSystem::fireCurrentBowWeapon() {
 void bowSystem::setPullBowState(bool state) {
     const double pullStart = std::exchange(lastTimePullBow, state ? gameTime().realTime : 0);
     if (state) return logDebug("start to pull");
-    const auto shot = std::exchange(lastArrow, nullptr);
+    const auto arrow = std::exchange(lastArrow, nullptr);
     const auto info = currentBowWeaponSystemInfo();
     if (!info || !info->usePullBowMultipliers || pullStart <= 0) return;
-    if (!shot || launchNumber(&shot->object()) != lastArrowLaunch || !shot->isFlying()) return;
+    if (!arrow || launchNumber(&arrow->object()) != lastArrowLaunch || !arrow->isFlying()) return;
     const float pullSeconds = static_cast<float>(gameTime().realTime - pullStart);
     logDebug("time " + toText(pullSeconds));
     const float downForceFactor = info->initialPullBowForceRateMultiplier - pullSeconds / info->pullBowForceRateMultiplier;
-    shot->setProjectileDamageMultiplier(std::clamp(pullSeconds * info->pullBowDamageRateMultiplier + 1, 1.f, std::max(1.f, info->maxPullBowDamageRateMultiplier)));
-    if (const auto firedArrow = shot->object().get<arrowProjectile>()) firedArrow->setNewArrowDownForce(downForceFactor > 0 ? downForceFactor : 1);
+    arrow->setProjectileDamageMultiplier(std::clamp(pullSeconds * info->pullBowDamageRateMultiplier + 1, 1.f, std::max(1.f, info->maxPullBowDamageRateMultiplier)));
+    if (const auto firedArrow = arrow->object().get<arrowProjectile>()) firedArrow->setNewArrowDownForce(downForceFactor > 0 ? downForceFactor : 1);
 }

@@ -5,7 +5,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 static void destroy(const ref<sceneObject>& part) { if (part) world().destroyNow(part); }
-static void forgetPreview(weaponBuilder::partInfo& part) {
+static void clearPreview(weaponBuilder::partInfo& part) {
     part.temporalWeaponMeshInstantiated = false;
     part.temporalWeaponMesh = part.temporalNewWeaponMesh = nullptr;
     part.newWeaponMeshPositionOffset = part.newWeaponMeshEulerOffset = {};
@@ -14,7 +14,7 @@ static void forgetPreview(weaponBuilder::partInfo& part) {
 void weaponBuilder::buildWeapon() {
     for (const auto& part : weaponPartInfoList) replacePart(*part);
     if (replaceArmsModel) replaceArms();
-    for (const auto& part : weaponPartInfoList) forgetPreview(*part);
+    for (const auto& part : weaponPartInfoList) clearPreview(*part);
     adjustWeaponSettingsFromEditor();
 
     mainPlayerWeaponSystem->setWeaponSystemName(weaponName);
@@ -36,10 +36,10 @@ void weaponBuilder::buildWeapon() {
     alignViewWithWeaponCameraPosition();
 }
 void weaponBuilder::replacePart(partInfo& part) {
-    if (part.containsIKTransform) for (const auto& hand : part.IKPositionsListOnMesh) hand->setParent(weaponMeshParent);
+    if (part.containsIKTransform) for (const auto& gripPosition : part.IKPositionsListOnMesh) gripPosition->setParent(weaponMeshParent);
     const ref<sceneObject> newMesh = std::exchange(part.newWeaponMesh, nullptr);
     if (!part.removeWeaponPartIfNoNewMesh && !newMesh) {
-        if (part.containsIKTransform && part.currentWeaponMesh) for (const auto& hand : part.IKPositionsListOnMesh) hand->setParent(&part.currentWeaponMesh->transform);
+        if (part.containsIKTransform && part.currentWeaponMesh) for (const auto& gripPosition : part.IKPositionsListOnMesh) gripPosition->setParent(&part.currentWeaponMesh->transform);
         if (part.useEventOnUseWeaponPartEnabled) part.eventOnUseWeaponPartEnabled();
         return;
     }
@@ -49,7 +49,7 @@ void weaponBuilder::replacePart(partInfo& part) {
         const bool isPreviewed = part.temporalWeaponMeshInstantiated && part.temporalWeaponMesh;
         part.currentWeaponMesh = isPreviewed ? part.temporalWeaponMesh : world().copy(newMesh, &part.weaponMeshParent->object());
         if (!isPreviewed) part.currentWeaponMesh->transform.setLocalPose({}, {});
-        if (part.containsIKTransform) for (const auto& hand : part.IKPositionsListOnMesh) hand->setParent(&part.currentWeaponMesh->transform);
+        if (part.containsIKTransform) for (const auto& gripPosition : part.IKPositionsListOnMesh) gripPosition->setParent(&part.currentWeaponMesh->transform);
         if (part.useEventOnUseWeaponPartEnabled) part.eventOnUseWeaponPartEnabled();
     } else if (part.useEventOnUseWeaponPartDisabled) part.eventOnUseWeaponPartDisabled();
 }
@@ -68,7 +68,7 @@ void weaponBuilder::adjustWeaponSettingsFromEditor() { for (const auto& setting 
 void weaponBuilder::removeTemporalWeaponParts() {
     for (const auto& part : weaponPartInfoList) {
         destroy(part->temporalWeaponMesh);
-        forgetPreview(*part);
+        clearPreview(*part);
         part->newWeaponMesh = nullptr;
         part->removeWeaponPartIfNoNewMesh = false;
         if (part->currentWeaponMesh) part->currentWeaponMesh->setActive(true);

@@ -14,7 +14,7 @@
 #include "platform/graphics/lightSource.h"
 #include "weapons/firing/inside/effects.h"
 #include "weapons/firing/inside/shot.h"
-#include "weapons/firing/inside/shotRecord.h"
+#include "weapons/firing/inside/fillShotInfo.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/firing/simpleWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
@@ -73,8 +73,8 @@ template <class Gun> static bool ignoresTriggerEvents(const Gun& gun) {
     const firearmSettings& info = gun.weaponSettings;
     return !info.weaponWithAbility && (info.useDownButton || info.useHoldButton || info.useUpButton);
 }
-static constexpr char triggerEventsIgnored[] = "weaponSettings: its useDownButton, useHoldButton and useUpButton count only with \"weaponWithAbility\": true";
-static const faults abilities[] = {{&ignoresTriggerEvents<playerWeaponSystem>, triggerEventsIgnored}, {&ignoresTriggerEvents<simpleWeaponSystem>, triggerEventsIgnored}};
+static constexpr char triggerEventsIgnoredText[] = "weaponSettings: its useDownButton, useHoldButton and useUpButton count only with \"weaponWithAbility\": true";
+static const faults abilities[] = {{&ignoresTriggerEvents<playerWeaponSystem>, triggerEventsIgnoredText}, {&ignoresTriggerEvents<simpleWeaponSystem>, triggerEventsIgnoredText}};
 void firingComponent::checkWeaponAbility(bool keyDown) {
     const firearmSettings& s = settings();
     if (!s.weaponWithAbility) return;
@@ -159,10 +159,10 @@ void firingComponent::applyRecoilForce() {
     manager()->externalForce(mainCameraTransform->rotation() * s.forceDirection * s.forceAmount);
 }
 void firingComponent::checkWeaponCameraShake(const IKWeaponSystem& rig) {
-    playerWeaponsManager& host = *manager();
-    if (rig.sameValueBothViews) host.setHeadBobShotShakeState(rig.thirdPersonshotShakeInfo);
-    else if (host.carryingWeaponInFirstPerson && rig.useShotShakeInFirstPerson) host.setHeadBobShotShakeState(rig.firstPersonshotShakeInfo);
-    else if (host.carryingWeaponInThirdPerson && rig.useShotShakeInThirdPerson) host.setHeadBobShotShakeState(rig.thirdPersonshotShakeInfo);
+    playerWeaponsManager& weapons = *manager();
+    if (rig.sameValueBothViews) weapons.setHeadBobShotShakeState(rig.thirdPersonshotShakeInfo);
+    else if (weapons.carryingWeaponInFirstPerson && rig.useShotShakeInFirstPerson) weapons.setHeadBobShotShakeState(rig.firstPersonshotShakeInfo);
+    else if (weapons.carryingWeaponInThirdPerson && rig.useShotShakeInThirdPerson) weapons.setHeadBobShotShakeState(rig.thirdPersonshotShakeInfo);
 }
 vector3 firingComponent::randomSpread(float maxAngle) {
     if (maxAngle <= 0) return {};
@@ -224,7 +224,7 @@ void firingComponent::playSound(ref<soundClip> clipToPlay) {
 }
 void firingComponent::playWeaponSoundEffect(bool hasAmmo) {
     if (!hasAmmo && !isCooldownOver()) return;
-    if (!hasAmmo) lastShoot.setToDueTime(fireInterval());
+    if (!hasAmmo) lastShoot.advanceIfElapsed(fireInterval());
     const auto source = nextSoundSource();
     const auto sound = hasAmmo ? shotSound() : outOfAmmo;
     if (!source || !sound) return;
@@ -271,9 +271,9 @@ void firingComponent::playFireClip() {
     playSound(s.cockSound);
 }
 bool firingComponent::isFireClipOver() { return !weaponAnimation->isPlaying(settings().animation); }
-void firingComponent::rewindFireClip(bool isWanted) {
+void firingComponent::rewindFireClip(bool playsBackward) {
     const firearmSettings& s = settings();
-    if (!s.playAnimationBackward || !isWanted) animationForwardPlayed = animationBackPlayed = false;
+    if (!s.playAnimationBackward || !playsBackward) animationForwardPlayed = animationBackPlayed = false;
     if (!isFireClipPlaying() || weaponAnimation->isPlaying(s.animation)) return;
     animationBackPlayed = std::exchange(animationForwardPlayed, false);
     if (!animationBackPlayed) return;

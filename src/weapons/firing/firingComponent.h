@@ -119,7 +119,7 @@ protected:
     void enableMuzzleFlashLight();
     void createMuzzleFlash();
     void applyRecoilForce();
-    void startCooldown() { lastShoot.setToDueTime(fireInterval()), shells.resetAge(); }
+    void startCooldown() { lastShoot.advanceIfElapsed(fireInterval()), shells.resetAge(); }
     bool isCooldownOver() { return lastShoot.hasElapsed(fireInterval()); }
     bool isReadyForShot() { return isCooldownOver() && !isFireClipPlaying(); }      // after the last one
     static vector3 randomSpread(float maxAngle);            // degrees
@@ -128,7 +128,7 @@ protected:
 
     // Carried and aimed. What ends does so in the view in which it was: the camera may be in the other one by then
     static void callEventIf(bool isUsed, const event<>& eventToCall) { if (isUsed) eventToCall(); }
-    bool isSeenInFirstPerson(bool isInThird, bool isInFirst) const { return isInFirst || (!isInThird && isFirstPersonActive()); }
+    bool isSeenInFirstPerson(bool thirdPerson, bool firstPerson) const { return firstPerson || (!thirdPerson && isFirstPersonActive()); }
     void raiseDrawActions(bool thirdPersonCarry, bool firstPersonCarry, bool wasInFirstPerson);
     void raiseAimActions(bool thirdPersonAim, bool firstPersonAim, bool wasInFirstPerson);
     void showParable(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson);
@@ -143,9 +143,9 @@ protected:
     void createShells();
     void createShellsAtOnce();
     void ejectShells();                                 // whatever is left to fire
-    void checkDroppedShellsRemoval(float deltaTime) { shells.age(deltaTime); }
+    void checkDroppedShellsRemoval(float deltaTime) { shells.updateLifetime(deltaTime); }
     void playFireClip();
-    void rewindFireClip(bool isWanted = true);          // false: it stays as it is
+    void rewindFireClip(bool playsBackward = true);          // false: it stays as it is
     bool isFireClipOver();                              // the one forward
     bool isFireClipPlaying() const { return animationForwardPlayed || animationBackPlayed; }
     droppedShells shells;

@@ -21,7 +21,7 @@ void firingComponent::dropMagazine() {
     const auto dropped = world().copy(info.clipModel, info.positionToDropClip->position(), info.positionToDropClip->rotation());
     dropped->setActive(true);
     if (const auto ignoring = dropped->get<ignoreCollisionSystem>()) ignoring->activateIgnoreCollision(playerCollider);
-    else if (const auto own = dropped->get<collider>(); own && playerCollider) own->ignore(playerCollider);
+    else if (const auto magazineCollider = dropped->get<collider>(); magazineCollider && playerCollider) magazineCollider->ignore(playerCollider);
 }
 
 void firingComponent::createShells() {

@@ -12,10 +12,10 @@
 #include "weapons/thrown/launchTrayectory.h"
 
 static std::string whyNothingFlies(const playerWeaponSystem& gun) {
-    const auto round = gun.weaponProjectile ? gun.weaponProjectile->getBelow<projectileSystem>(true) : nullptr;
-    if (gun.weaponProjectile && !round) return "weaponProjectile: nothing flies: it has no projectileSystem";
+    const auto projectile = gun.weaponProjectile ? gun.weaponProjectile->getBelow<projectileSystem>(true) : nullptr;
+    if (gun.weaponProjectile && !projectile) return "weaponProjectile: nothing flies: it has no projectileSystem";
     const bool hasTrails = gun.weaponSettings.useRayCastShoot && gun.weaponSettings.useFakeProjectileTrails;
-    return round && hasTrails && !round->fakeProjectileTrail ? "nobody sees a trail: its projectile needs a fakeProjectileTrail" : "";
+    return projectile && hasTrails && !projectile->fakeProjectileTrail ? "nobody sees a trail: its projectile needs a fakeProjectileTrail" : "";
 }
 static const faults shots[] = {
     {whyNothingFlies},
@@ -46,7 +46,7 @@ void playerWeaponSystem::initializeComponents() {
     setAmmoValues();
     if (s.weaponParent) {
         if (!isFirstPersonActive()) object().transform.setParent(s.weaponParent);
-        createHolsterPositions();
+        createHolsterParent();
     }
     enableHUD(false);
 
@@ -55,9 +55,9 @@ void playerWeaponSystem::initializeComponents() {
     shellCreated = true;                                // nothing has been fired yet
     weaponHasAnimation = hasFireClip || (weaponAnimation && s.useReloadAnimation);
 }
-void playerWeaponSystem::createHolsterPositions() {
+void playerWeaponSystem::createHolsterParent() {
     const auto holsterParent = world().create(weaponSettings.Name + " Keep Positions Parent", &weaponSettings.weaponParent->object());
-    if (IKWeaponManager) IKWeaponManager->placeHolsterPositions(&holsterParent->transform);
+    if (IKWeaponManager) IKWeaponManager->attachHolsterPositions(&holsterParent->transform);
 }
 
 // For weapons that are built or handed over while the game runs

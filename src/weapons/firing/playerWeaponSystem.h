@@ -205,7 +205,7 @@ private:
     void checkSniperSightUsedOnWeapon();
     void updateArc();
     void findComponents();
-    void createHolsterPositions();
+    void createHolsterParent();
     routine waitToReload();
     void finishReload();
     routine updateWeaponStateRoutine();

@@ -27,8 +27,8 @@ void playerWeaponSystem::clickEmpty(bool shootAtKeyDown) {
     const bool isOtherLoaded = usingDualWeapon && (weaponsManager->currentRightWeaponSystem->hasAnyAmmo() || weaponsManager->currentLeftWeaponSystem->hasAnyAmmo());
     if (!weaponsManager->changeToNextWeaponIfAmmoEmpty || isOtherLoaded) return;
     weaponsManager->changeToNextWeaponWithAmmo();
-    const bool hasNone = weaponsManager->currentIKWeapon == IKWeaponManager && !weaponsManager->changingWeapon;
-    if (hasNone) weaponsManager->checkIfKeepSingleOrDualWeapon();      // with free hands one can strike
+    const bool noneHasAmmo = weaponsManager->currentIKWeapon == IKWeaponManager && !weaponsManager->changingWeapon;
+    if (noneHasAmmo) weaponsManager->checkIfKeepSingleOrDualWeapon();      // with free hands one can strike
 }
 void playerWeaponSystem::checkWeaponAbilityHoldButton() {
     if (weaponSettings.weaponWithAbility && weaponSettings.useHoldButton) weaponSettings.holdButtonAction();
@@ -44,13 +44,13 @@ vector3 playerWeaponSystem::setProjectileSpread() const {
     const float multiplier = weaponsManager->spreadMultiplierStat;
     return randomSpread(maxAngle) * (multiplier > 0 ? multiplier : 1);
 }
-void playerWeaponSystem::fillProjectileInfo(projectileInfo& record) {
+void playerWeaponSystem::fillProjectileInfo(projectileInfo& info) {
     const playerWeaponsManager& m = *weaponsManager;
-    record.projectileDamage = m.damageMultiplierStat * (weaponSettings.projectileDamage + m.extraDamageStat);
-    record.targetToDamageLayer = m.targetToDamageLayer;
-    record.targetForScorchLayer = m.targetForScorchLayer;
-    record.useCustomIgnoreTags = m.useCustomIgnoreTags;
-    record.customTagsToIgnoreList = m.customTagsToIgnoreList;
+    info.projectileDamage = m.damageMultiplierStat * (weaponSettings.projectileDamage + m.extraDamageStat);
+    info.targetToDamageLayer = m.targetToDamageLayer;
+    info.targetForScorchLayer = m.targetForScorchLayer;
+    info.useCustomIgnoreTags = m.useCustomIgnoreTags;
+    info.customTagsToIgnoreList = m.customTagsToIgnoreList;
 }
 void playerWeaponSystem::completeRequest(shotRequest& request) {
     const weaponInfo& s = weaponSettings;
@@ -73,7 +73,7 @@ ref<soundSource> playerWeaponSystem::getAudioSourceFromPool() {
             if (!source->isPlaying()) return source;
         s.maxSoundsPoolAmount = count + 1;
     }
-    const auto made = world().copy(s.weaponEffectSourceTemplate, object().transform.position(), {}, s.weaponEffectSourceParent ? &s.weaponEffectSourceParent->object() : &object());
-    made->setActive(true);
-    return weaponEffectsSourceList.emplace_back(made->get<soundSource>());
+    const auto sourceObject = world().copy(s.weaponEffectSourceTemplate, object().transform.position(), {}, s.weaponEffectSourceParent ? &s.weaponEffectSourceParent->object() : &object());
+    sourceObject->setActive(true);
+    return weaponEffectsSourceList.emplace_back(sourceObject->get<soundSource>());
 }

@@ -37,6 +37,6 @@ bool playerWeaponSystem::wantsReload() const {
     return isOutOfAmmo && s.autoReloadWhenClipEmpty && wasAimedOnce && lastTimeAimWeapon.hasElapsed(0.3);
 }
 bool playerWeaponSystem::isAutomaticReloadDue() const {
-    const bool moves = IKWeaponManager->moving || IKWeaponManager->aimingWeaponInProcess;
-    return !reloading && wantsReload() && weaponSettings.hasReserve() && !moves;
+    const bool isMoving = IKWeaponManager->moving || IKWeaponManager->aimingWeaponInProcess;
+    return !reloading && wantsReload() && weaponSettings.hasReserve() && !isMoving;
 }

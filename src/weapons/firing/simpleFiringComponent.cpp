@@ -6,13 +6,13 @@
 #include "platform/time/clock.h"
 
 void simpleFiringComponent::created() {
-    firearmSettings& weapon = settings();
-    weapon.ammoPerClip = weapon.clipSize;
-    if (weapon.startWithEmptyClip) weapon.clipSize = 0;
-    weapon.auxRemainAmmo = weapon.remainAmmo;
+    firearmSettings& info = settings();
+    info.ammoPerClip = info.clipSize;
+    if (info.startWithEmptyClip) info.clipSize = 0;
+    info.auxRemainAmmo = info.remainAmmo;
     originalWeaponSpeed = weaponSpeed;
-    weaponHasAnimation = weaponAnimation && !weapon.animation.empty();
-    if (weaponHasAnimation) weaponAnimation->setSpeed(weapon.animation, weapon.animationSpeed);
+    weaponHasAnimation = weaponAnimation && !info.animation.empty();
+    if (weaponHasAnimation) weaponAnimation->setSpeed(info.animation, info.animationSpeed);
     shellCreated = true;
 }
 
@@ -33,18 +33,18 @@ void simpleFiringComponent::updateShellsAndReload() {
         ejectShells();
     }
     if (reloading) return;
-    const firearmSettings& weapon = settings();
-    if (!weapon.isEmpty()) {
+    const firearmSettings& info = settings();
+    if (!info.isEmpty()) {
         if (weaponHasAnimation) rewindFireClip();
-    } else if (weapon.hasReserve() && weapon.autoReloadWhenClipEmpty) reloadWeapon(reloadTime());
+    } else if (info.hasReserve() && info.autoReloadWhenClipEmpty) reloadWeapon(reloadTime());
 }
 
 // Rounds
 void simpleFiringComponent::getAmmo(int amount) {
-    firearmSettings& weapon = settings();
-    const bool wasOutOfAmmo = weapon.remainAmmo <= 0 && weapon.isEmpty();
-    weapon.auxRemainAmmo = weapon.remainAmmo += amount;
-    if (wasOutOfAmmo && weapon.autoReloadWhenClipEmpty && isRaised()) manualReload();
+    firearmSettings& info = settings();
+    const bool wasOutOfAmmo = info.remainAmmo <= 0 && info.isEmpty();
+    info.auxRemainAmmo = info.remainAmmo += amount;
+    if (wasOutOfAmmo && info.autoReloadWhenClipEmpty && isRaised()) manualReload();
 }
 void simpleFiringComponent::manualReload() {
     if (!reloading && settings().clipSize < capacity()) reloadWeapon(reloadTime());

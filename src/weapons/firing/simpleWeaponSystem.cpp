@@ -55,8 +55,8 @@ void simpleWeaponSystem::completeRequest(shotRequest& request) {
     };
     if (sendProjectileEventOnFire) request.onMuzzleFired = [this](projectileSystem& last) { projectileEventOnFire(&last.object()); };
 }
-void simpleWeaponSystem::fillProjectileInfo(projectileInfo& record) {
-    record.allowDamageForProjectileOwner = false;
-    record.targetToDamageLayer = targetToDamageLayer;
-    if (mainPlayerWeaponsManager) record.targetForScorchLayer = mainPlayerWeaponsManager->targetForScorchLayer;
+void simpleWeaponSystem::fillProjectileInfo(projectileInfo& info) {
+    info.allowDamageForProjectileOwner = false;
+    info.targetToDamageLayer = targetToDamageLayer;
+    if (mainPlayerWeaponsManager) info.targetForScorchLayer = mainPlayerWeaponsManager->targetForScorchLayer;
 }

@@ -99,35 +99,35 @@ void weaponSystem::frame() {
 
 // Its shots
 vector3 weaponSystem::setProjectileSpread() const {
-    const weaponInfo& weapon = weaponSettings;
-    if (!weapon.useProjectileSpread) return {};
-    if (aimingInFirstPerson && !weapon.useSpreadAming) return {};
-    if (aimingInFirstPerson && weapon.useLowerSpreadAiming) return randomSpread(weapon.lowerSpreadAmount);
-    if (carryingWeaponInThirdPerson && !weapon.sameSpreadInThirdPerson) return randomSpread(weapon.thirdPersonSpreadAmount);
-    return randomSpread(carryingWeaponInThirdPerson || carryingWeaponInFirstPerson ? weapon.spreadAmount : 0);
+    const weaponInfo& info = weaponSettings;
+    if (!info.useProjectileSpread) return {};
+    if (aimingInFirstPerson && !info.useSpreadAming) return {};
+    if (aimingInFirstPerson && info.useLowerSpreadAiming) return randomSpread(info.lowerSpreadAmount);
+    if (carryingWeaponInThirdPerson && !info.sameSpreadInThirdPerson) return randomSpread(info.thirdPersonSpreadAmount);
+    return randomSpread(carryingWeaponInThirdPerson || carryingWeaponInFirstPerson ? info.spreadAmount : 0);
 }
 void weaponSystem::completeRequest(shotRequest& request) {
     request.groundNormal = weaponsManager->getCurrentNormal();
     request.spread = [this] { return setProjectileSpread(); };
 }
-void weaponSystem::fillProjectileInfo(projectileInfo& record) {
-    record.allowDamageForProjectileOwner = false;
-    record.projectileDamage = weaponsManager->damageMultiplierStat * (weaponSettings.projectileDamage + weaponsManager->extraDamageStat);
-    record.targetToDamageLayer = weaponsManager->targetToDamageLayer;
-    record.targetForScorchLayer = weaponsManager->targetForScorchLayer;
+void weaponSystem::fillProjectileInfo(projectileInfo& info) {
+    info.allowDamageForProjectileOwner = false;
+    info.projectileDamage = weaponsManager->damageMultiplierStat * (weaponSettings.projectileDamage + weaponsManager->extraDamageStat);
+    info.targetToDamageLayer = weaponsManager->targetToDamageLayer;
+    info.targetForScorchLayer = weaponsManager->targetForScorchLayer;
 }
 
 // Carried and aimed with the weapon that it is mounted on
 void weaponSystem::checkCarryAndAimStates() {
-    const playerWeaponsManager& host = *weaponsManager;
-    if ((carryingWeaponInThirdPerson && host.carryingWeaponInFirstPerson) || (carryingWeaponInFirstPerson && host.carryingWeaponInThirdPerson)) {
+    const playerWeaponsManager& weapons = *weaponsManager;
+    if ((carryingWeaponInThirdPerson && weapons.carryingWeaponInFirstPerson) || (carryingWeaponInFirstPerson && weapons.carryingWeaponInThirdPerson)) {
         if (aimingInThirdPerson || aimingInFirstPerson) setWeaponAimState(false, false);
         setWeaponCarryState(false, false);              // it is put away in one view and drawn in the other
     }
-    if (carryingWeaponInThirdPerson != host.carryingWeaponInThirdPerson || carryingWeaponInFirstPerson != host.carryingWeaponInFirstPerson)
-        setWeaponCarryState(host.carryingWeaponInThirdPerson, host.carryingWeaponInFirstPerson);
-    if (aimingInThirdPerson != host.aimingInThirdPerson || aimingInFirstPerson != host.aimingInFirstPerson)
-        setWeaponAimState(host.aimingInThirdPerson, host.aimingInFirstPerson);
+    if (carryingWeaponInThirdPerson != weapons.carryingWeaponInThirdPerson || carryingWeaponInFirstPerson != weapons.carryingWeaponInFirstPerson)
+        setWeaponCarryState(weapons.carryingWeaponInThirdPerson, weapons.carryingWeaponInFirstPerson);
+    if (aimingInThirdPerson != weapons.aimingInThirdPerson || aimingInFirstPerson != weapons.aimingInFirstPerson)
+        setWeaponAimState(weapons.aimingInThirdPerson, weapons.aimingInFirstPerson);
 }
 void weaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCarry) {
     const bool wasInFirstPerson = isSeenInFirstPerson(carryingWeaponInThirdPerson, carryingWeaponInFirstPerson);
@@ -141,9 +141,9 @@ void weaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {
     const bool wasInFirstPerson = isSeenInFirstPerson(aimingInThirdPerson, aimingInFirstPerson);
     aimingInThirdPerson = thirdPersonAim;
     aimingInFirstPerson = firstPersonAim;
-    const weaponInfo& weapon = weaponSettings;
+    const weaponInfo& info = weaponSettings;
     const bool aims = thirdPersonAim || firstPersonAim;
-    if (aims && weapon.isEmpty() && weapon.autoReloadWhenClipEmpty) manualReload();
+    if (aims && info.isEmpty() && info.autoReloadWhenClipEmpty) manualReload();
     if (carryingWeaponInFirstPerson) checkParableTrayectory(false, !firstPersonAim);
     if (carryingWeaponInThirdPerson) {
         checkParableTrayectory(thirdPersonAim, false);

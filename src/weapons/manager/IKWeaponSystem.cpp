@@ -67,7 +67,7 @@ void IKWeaponSystem::switchedOff() {
     snapToTarget();
     stopActivateWeaponUpdate();
     if (world().isClosing() || editingAttachments) return;
-    for (const bool first : {false, true}) snapFreeHand(first);        // it may have been on its way back
+    for (const bool firstPerson : {false, true}) snapFreeHand(firstPerson);        // it may have been on its way back
 }
 void IKWeaponSystem::setWeaponSystemManager() {
     if (weaponSceneObject) weaponSystemManager = weaponSceneObject->get<playerWeaponSystem>();
@@ -79,10 +79,10 @@ void IKWeaponSystem::setHandTransform(ref<transform> rightHand, ref<transform> l
     if (!info.rightHandDualWeaopnInfo.handsInfo.empty()) info.rightHandDualWeaopnInfo.handsInfo.front()->handTransform = rightHand;
     if (!info.leftHandDualWeaponInfo.handsInfo.empty()) info.leftHandDualWeaponInfo.handsInfo.front()->handTransform = leftHand;
 }
-void IKWeaponSystem::placeHolsterPositions(ref<transform> parent) {
+void IKWeaponSystem::attachHolsterPositions(ref<transform> parent) {
     IKWeaponInfo& info = *thirdPersonWeaponInfo;
-    for (const auto& place : {info.keepPosition, info.rightHandDualWeaopnInfo.keepPosition, info.leftHandDualWeaponInfo.keepPosition})
-        if (place) place->setParent(parent);
+    for (const auto& holster : {info.keepPosition, info.rightHandDualWeaopnInfo.keepPosition, info.leftHandDualWeaponInfo.keepPosition})
+        if (holster) holster->setParent(parent);
 }
 
 // Had, chosen, seen
@@ -104,10 +104,10 @@ void IKWeaponSystem::enableOrDisableWeaponMesh(bool state) {
 void IKWeaponSystem::setInitialWeaponState() {
     if (!weaponEnabled || hideWeaponIfKeptInThirdPerson) enableOrDisableWeaponMesh(false);
 }
-static void showArms(const ref<sceneObject>& arms, bool state, playerWeaponsManager& whose) {
+static void showArms(const ref<sceneObject>& arms, bool state, playerWeaponsManager& weapons) {
     if (!arms) return;
     arms->setActive(state);
-    if (state) whose.setWeaponPartLayerFromCameraView(arms, true);
+    if (state) weapons.setWeaponPartLayerFromCameraView(arms, true);
 }
 void IKWeaponSystem::enableOrDisableFirstPersonArms(bool state) {
     enableOrDisableFirstPersonArmsDualWeapons(state && isUsingDualWeapon());

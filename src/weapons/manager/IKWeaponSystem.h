@@ -12,7 +12,7 @@ class IKWeaponSystem : public weaponObjectInfo, public IKWeaponSystemSettings {
 public:
     // How it is
     bool weaponEnabled = false;                         ///< The character has it.
-    bool wasGivenUp = false;                               ///< He had one. What was in it and on it has gone with it.
+    bool wasRemoved = false;                               ///< He had one. What was in it and on it has gone with it.
     bool currentWeapon = false;                         ///< It is the chosen one.
     bool carrying = false;                              ///< It should be in hand …
     bool carryingWeapon = false;                        ///< … and is.
@@ -49,8 +49,8 @@ public:
     std::string getWeaponAmmoName() override { return getWeaponSystemAmmoName(); }
     void setWeaponRemainAmmoAmount(int newRemainAmmoAmount) override { setRemainAmmoAmount(newRemainAmmoAmount); }
     bool isWeaponUseRemainAmmoFromInventoryActive() override { return isUseRemainAmmoFromInventoryActive(); }
-    void pack(inventoryInfo& record) override;
-    void unpack(const inventoryInfo& record) override;
+    void pack(inventoryInfo& item) override;
+    void unpack(const inventoryInfo& item) override;
     std::string getWeaponSystemName();
     std::string getWeaponSystemAmmoName();
     int getWeaponSystemKeyNumber();
@@ -68,7 +68,7 @@ public:
     void setHandTransform(ref<transform> rightHand, ref<transform> leftHand);
     void setFirstPersonState(bool state) { inFirstPerson = state; } ///< The manager has hung it up for that view.
     void setPlayer(ref<sceneObject> newPlayer) { player = newPlayer; }
-    void placeHolsterPositions(ref<transform> parent);  ///< The places where it hangs move with the body from now on.
+    void attachHolsterPositions(ref<transform> parent);  ///< The places where it hangs move with the body from now on.
 
     // Had, chosen, seen
     void setWeaponEnabledState(bool state);
@@ -283,7 +283,7 @@ private:
         meleeAttack, edit,                                     // the butt strikes; held up for its attachments
         regrip                                        // the hands after an act
     };
-    void startMotion(motions next, routine course);     // in place of the one that runs
+    void startMotion(motions next, routine newRoutine);     // in place of the one that runs
     void endMotion();                                   // by itself or cut off: it counts as done
     void finishDrawOrKeep();                                  // in hand, or on its holster
     void updateHandTargets();                                 // as after the motion
@@ -294,10 +294,10 @@ private:
     routineSlot weaponMovement;
 
     // Ways to a pose, to be awaited. Without speed they are there at once
-    void setTargetPose(const ref<transform>& place);          // where the weapon goes; without a target it stays
-    void snapTo(const ref<transform>& place);          // at once; the same
+    void setTargetPose(const ref<transform>& target);          // where the weapon goes; without a target it stays
+    void snapTo(const ref<transform>& target);          // at once; the same
     routine moveWeaponToPositionRoutine(float movementSpeed);       // evenly, at a rate
-    routine easeTo(ref<transform> place, float speed);             // metres a second
+    routine easeTo(ref<transform> target, float speed);             // metres a second
     routine followSpline(ref<BezierSpline> spline, float duration, float rotationSpeed, bool backward);
     vector3 weaponPositionTarget;
     rotation weaponRotationTarget;
@@ -305,7 +305,7 @@ private:
     bool inFirstPerson = false;                         // where it hangs; the camera is ahead of it while the view changes
 
     // Where its places and its hands stand. Held in one hand it has the places of that hand, but hands only as one of a pair
-    dualWeaponInfo& handInfo(IKWeaponInfo& of) const { return usingRightHandDualWeapon ? of.rightHandDualWeaopnInfo : of.leftHandDualWeaponInfo; }
+    dualWeaponInfo& handInfo(IKWeaponInfo& info) const { return usingRightHandDualWeapon ? info.rightHandDualWeaopnInfo : info.leftHandDualWeaponInfo; }
     weaponPoses& poses(bool firstPerson) const;
     std::vector<shared<IKWeaponsPosition>> drawingHands() const;
     bool isOneOfPair() const { return isUsingDualWeapon() && !usingWeaponAsOneHandWield; }
@@ -364,8 +364,8 @@ private:
     // Held up for its attachments
     routine editRoutine(bool state);
     routine moveHandForAttachmentRoutine();
-    vector3 reparentFreeHand(bool first);
-    void snapFreeHand(bool first);
+    vector3 reparentFreeHand(bool firstPerson);
+    void snapFreeHand(bool firstPerson);
     ref<transform> currentMeleeAttackPositionTransform, currentEditAttachmentPositionTransform;
     routineSlot handAttachmentRoutine;
 

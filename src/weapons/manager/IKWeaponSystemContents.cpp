@@ -6,21 +6,21 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void IKWeaponSystem::pack(inventoryInfo& record) {
-    record.projectilesInMagazine = getProjectilesInMagazine();
-    if (const auto attachments = weaponSceneObject->getBelow<weaponAttachmentSystem>(true)) record.attachments = attachments->getPersistanceAttachmentWeaponInfoList();
+void IKWeaponSystem::pack(inventoryInfo& item) {
+    item.projectilesInMagazine = getProjectilesInMagazine();
+    if (const auto attachments = weaponSceneObject->getBelow<weaponAttachmentSystem>(true)) item.attachments = attachments->getPersistanceAttachmentWeaponInfoList();
 }
-void IKWeaponSystem::unpack(const inventoryInfo& record) {
-    wasGivenUp = false;
+void IKWeaponSystem::unpack(const inventoryInfo& item) {
+    wasRemoved = false;
     playerWeaponSystem& gun = *weaponSystemManager;
-    const inventoryInfo& contents = record.hasInstanceState() ? record : *initialContents;
+    const inventoryInfo& contents = item.hasInstanceState() ? item : *initialContents;
     gun.stopReloadRoutine();
     gun.setCurrentProjectilesInMagazine(0);             // a smaller magazine gives back what it can't hold, and these have left
     if (const auto attachments = weaponSceneObject->getBelow<weaponAttachmentSystem>(true)) {
         attachments->initializeAttachmentValues(contents.attachments.empty() ? initialContents->attachments : contents.attachments);
         attachments->setAttachmentInitialState();
     }
-    const bool isEmpty = !record.hasInstanceState() && gun.weaponSettings.startWithEmptyClip;
-    const int extra = record.hasInstanceState() || !weaponsManager ? 0 : weaponsManager->magazineExtraSizeStat;
+    const bool isEmpty = !item.hasInstanceState() && gun.weaponSettings.startWithEmptyClip;
+    const int extra = item.hasInstanceState() || !weaponsManager ? 0 : weaponsManager->magazineExtraSizeStat;
     gun.setCurrentProjectilesInMagazine(isEmpty ? 0 : contents.projectilesInMagazine + extra);
 }

@@ -9,8 +9,8 @@ void IKWeaponSystem::enableOrDisableEditAttachment(bool state) {
     stopWeaponMovement();
     disableOtherWeaponsStates();
     editingAttachments = state;
-    const bool first = inFirstPerson, isInHandOnly = !first && checkIfDeactivateIKIfNotAimingActive();
-    currentEditAttachmentPositionTransform = state ? poses(first).editAttachmentPosition : carryPosition(first);
+    const bool firstPerson = inFirstPerson, isInHandOnly = !firstPerson && checkIfDeactivateIKIfNotAimingActive();
+    currentEditAttachmentPositionTransform = state ? poses(firstPerson).editAttachmentPosition : carryPosition(firstPerson);
     if (isInHandOnly && state) detachFromHand();            // the hand holds it up
     startMotion(motions::edit, editRoutine(state));
     if (!isInHandOnly) moveHandForAttachment();
@@ -44,9 +44,9 @@ void IKWeaponSystem::stopEditAttachment() {
 // The free hand; of a pair neither is, and a weapon in one hand leaves the other alone
 
 void IKWeaponSystem::moveHandForAttachment() {
-    const bool first = inFirstPerson;
-    if (!viewInfo(first)->leftHandMesh || isOneOfPair() || usingWeaponAsOneHandWield) return;
-    if (!first) setElbowsIKTargetValue(!editingAttachments, !editingAttachments);
+    const bool firstPerson = inFirstPerson;
+    if (!viewInfo(firstPerson)->leftHandMesh || isOneOfPair() || usingWeaponAsOneHandWield) return;
+    if (!firstPerson) setElbowsIKTargetValue(!editingAttachments, !editingAttachments);
     handAttachmentRoutine = moveHandForAttachmentRoutine();
 }
 /// What is worn on it, before the camera.
@@ -54,32 +54,32 @@ static void attachHandExtras(const IKWeaponInfo& info, const ref<transform>& on)
     if (info.extraLeftHandMesh) info.extraLeftHandMesh->transform.setParent(on);
 }
 /// Its place below its present parent.
-vector3 IKWeaponSystem::reparentFreeHand(bool first) {
-    const IKWeaponInfo& info = *viewInfo(first);
+vector3 IKWeaponSystem::reparentFreeHand(bool firstPerson) {
+    const IKWeaponInfo& info = *viewInfo(firstPerson);
     transform& hand = info.leftHandMesh->transform;
-    if (!first) hand.setParent(editingAttachments ? info.leftHandEditPosition : info.leftHandParent);
+    if (!firstPerson) hand.setParent(editingAttachments ? info.leftHandEditPosition : info.leftHandParent);
     else if (editingAttachments) attachHandExtras(info, &hand);
-    if (editingAttachments) return first && info.leftHandEditPosition ? info.leftHandEditPosition->localPosition() : vector3();
+    if (editingAttachments) return firstPerson && info.leftHandEditPosition ? info.leftHandEditPosition->localPosition() : vector3();
     return info.usingSecondPositionForHand && info.secondPositionForHand ? info.secondPositionForHand->localPosition() : vector3();
 }
-void IKWeaponSystem::snapFreeHand(bool first) {
+void IKWeaponSystem::snapFreeHand(bool firstPerson) {
     handAttachmentRoutine.stop();
-    if (!viewInfo(first)->leftHandMesh) return;
-    const vector3 place = reparentFreeHand(first);
-    transform& hand = viewInfo(first)->leftHandMesh->transform;
-    hand.setLocalPose(place, first ? hand.localRotation() : rotation());
-    if (first && !editingAttachments) attachHandExtras(*viewInfo(first), viewInfo(first)->extraLeftHandMeshParent);
+    if (!viewInfo(firstPerson)->leftHandMesh) return;
+    const vector3 position = reparentFreeHand(firstPerson);
+    transform& hand = viewInfo(firstPerson)->leftHandMesh->transform;
+    hand.setLocalPose(position, firstPerson ? hand.localRotation() : rotation());
+    if (firstPerson && !editingAttachments) attachHandExtras(*viewInfo(firstPerson), viewInfo(firstPerson)->extraLeftHandMeshParent);
 }
 routine IKWeaponSystem::moveHandForAttachmentRoutine() {
-    const bool first = inFirstPerson;
-    const vector3 place = reparentFreeHand(first);
-    transform& hand = viewInfo(first)->leftHandMesh->transform;
-    const rotation targetRotation = first ? hand.localRotation() : rotation();
-    easedMove easing = easedMove::atSpeed(distance(hand.localPosition(), place), viewInfo(first)->editAttachmentHandSpeed);
-    for (float share = 0; share < 1;) {
-        share = easing.advance();
-        hand.setLocalPose(lerp(hand.localPosition(), place, share), slerp(hand.localRotation(), targetRotation, share));
-        if (share < 1) co_await nextFrame();
+    const bool firstPerson = inFirstPerson;
+    const vector3 position = reparentFreeHand(firstPerson);
+    transform& hand = viewInfo(firstPerson)->leftHandMesh->transform;
+    const rotation targetRotation = firstPerson ? hand.localRotation() : rotation();
+    easedMove easing = easedMove::atSpeed(distance(hand.localPosition(), position), viewInfo(firstPerson)->editAttachmentHandSpeed);
+    for (float fraction = 0; fraction < 1;) {
+        fraction = easing.advance();
+        hand.setLocalPose(lerp(hand.localPosition(), position, fraction), slerp(hand.localRotation(), targetRotation, fraction));
+        if (fraction < 1) co_await nextFrame();
     }
-    if (first && !editingAttachments) attachHandExtras(*viewInfo(first), viewInfo(first)->extraLeftHandMeshParent);
+    if (firstPerson && !editingAttachments) attachHandExtras(*viewInfo(firstPerson), viewInfo(firstPerson)->extraLeftHandMeshParent);
 }

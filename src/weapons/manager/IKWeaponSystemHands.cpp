@@ -5,8 +5,8 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 /// One value for the left, one for the right: of the hand that holds one of a pair, and of both hands on the weapon.
-template <class F> static void forEachHand(const IKWeaponInfo& info, const dualWeaponInfo& side, F&& set) {
-    if (!side.handsInfo.empty()) set(*side.handsInfo.front());
+template <class F> static void forEachHand(const IKWeaponInfo& info, const dualWeaponInfo& dualInfo, F&& set) {
+    if (!dualInfo.handsInfo.empty()) set(*dualInfo.handsInfo.front());
     for (const auto& hand : info.handsInfo) set(*hand);
 }
 void IKWeaponSystem::setHandsIKTargetValue(float leftValue, float rightValue) {
@@ -31,7 +31,7 @@ bool IKWeaponSystem::isWeaponHandsOnPositionToAim() {
     const auto& all = thirdPersonWeaponInfo->handsInfo;
     return std::count_if(all.begin(), all.end(), [](const auto& hand) { return hand->handInPositionToAim; }) == 2;
 }
-static bool isHandInPosition(const dualWeaponInfo& side) { return !side.handsInfo.empty() && side.handsInfo.front()->handInPositionToAim; }
+static bool isHandInPosition(const dualWeaponInfo& dualInfo) { return !dualInfo.handsInfo.empty() && dualInfo.handsInfo.front()->handInPositionToAim; }
 bool IKWeaponSystem::isRightWeaponHandOnPositionToAim() { return isHandInPosition(thirdPersonWeaponInfo->rightHandDualWeaopnInfo); }
 bool IKWeaponSystem::isLeftWeaponHandOnPositionToAim() { return isHandInPosition(thirdPersonWeaponInfo->leftHandDualWeaponInfo); }
 

@@ -13,10 +13,10 @@
 void IKWeaponSystem::walkOrMeleeAttackWeaponPosition() {
     if (meleeAtacking || !currentWeapon || moving) return;
     if (isReloadingWeapon() || weaponsManager->isActionActiveInPlayer()) return;
-    const bool first = inFirstPerson;
-    const IKWeaponInfo& info = *viewInfo(first);
+    const bool firstPerson = inFirstPerson;
+    const IKWeaponInfo& info = *viewInfo(firstPerson);
     if (!info.useMeleeAttack) return;
-    if (!first) {
+    if (!firstPerson) {
         if (!surfaceDetected && info.useActionSystemForMeleeAttack) activateCustomAction(info.meleeAttackActionName);
         return;
     }
@@ -54,43 +54,43 @@ static bool findMeleeHit(const transform& from, const IKWeaponInfo& info, const 
     const float reach = info.meleeAttackRaycastDistance;
     ray attackRay{from.position(), from.forward()};
     if (info.useCapsuleRaycast) {
-        auto near = overlapBox(attackRay.origin, vector3::one * (reach / 2), from.rotation(), layer);
-        std::erase_if(near, [&](const auto& met) { return !stopsShots(met, wielder); });
-        if (near.empty()) return false;
-        const vector3 toIt = near.front()->box().nearest(attackRay.origin) - attackRay.origin;
-        if (length(toIt) > 0.001f) attackRay.direction = normalized(toIt);        // else one stands in it
+        auto candidates = overlapBox(attackRay.origin, vector3::one * (reach / 2), from.rotation(), layer);
+        std::erase_if(candidates, [&](const auto& candidate) { return !stopsShots(candidate, wielder); });
+        if (candidates.empty()) return false;
+        const vector3 toNearest = candidates.front()->box().nearest(attackRay.origin) - attackRay.origin;
+        if (length(toNearest) > 0.001f) attackRay.direction = normalized(toNearest);        // else one stands in it
     }
     return castShot(attackRay, wielder, hit, reach, layer);
 }
-static void push(const ref<sceneObject>& thing, vector3 direction, const IKWeaponInfo& info) {
-    const bool isVehicle = applyDamage::isVehicle(thing);
+static void push(const ref<sceneObject>& hitObject, vector3 direction, const IKWeaponInfo& info) {
+    const bool isVehicle = applyDamage::isVehicle(hitObject);
     if (isVehicle && !info.meleeAttackApplyForceToVehicles) return;
     const float force = isVehicle ? info.meleAttackForceToVehicles * 0.25f : info.meleeAttackForceAmount;
-    if (const auto body = applyDamage::applyForce(thing)) body->addForce(direction * force, ignoringMass(info.meleeAttackForceMode));
+    if (const auto body = applyDamage::applyForce(hitObject)) body->addForce(direction * force, ignoringMass(info.meleeAttackForceMode));
 }
 /// Walls lower a weapon, but a blow meets whatever a shot would, and hurts each only once, by the part that it meets first.
 void IKWeaponSystem::checkMeleeAttackDamage() {
-    const bool first = inFirstPerson;
-    const IKWeaponInfo& info = *viewInfo(first);
-    const ref<transform> from = first ? weaponsManager->getMainCameraTransform() : info.meleeAttackRaycastPosition;
+    const bool firstPerson = inFirstPerson;
+    const IKWeaponInfo& info = *viewInfo(firstPerson);
+    const ref<transform> from = firstPerson ? weaponsManager->getMainCameraTransform() : info.meleeAttackRaycastPosition;
     const layerMask damageLayer = weaponSystemManager->layer;
     rayHit hit;
     const bool hasHit = findMeleeHit(*from, info, player, damageLayer, hit);
     const vector3 direction = from->forward();
     if (hasHit) {
         beginLaunch(&object());
-        std::vector<ref<collider>> struck = overlapSphere(hit.point, std::max(info.meleeAttackRaycastRadius, 0.01f), damageLayer);
-        struck.insert(struck.begin(), hit.collider);
+        std::vector<ref<collider>> hitColliders = overlapSphere(hit.point, std::max(info.meleeAttackRaycastRadius, 0.01f), damageLayer);
+        hitColliders.insert(hitColliders.begin(), hit.collider);
         std::vector<ref<sceneObject>> alreadyHit;
-        for (const auto& met : struck) {
-            if (!met || !stopsShots(met, player)) continue;
-            const ref<sceneObject> thing = &met->object(), whole = applyDamage::ownerOrSelf(thing);
-            if (contains(alreadyHit, whole)) continue;
-            alreadyHit.push_back(whole);
-            applyDamage::checkHealth(thing, {.damageAmount = info.meleeAttackDamageAmount, .fromDirection = -direction, .damagePosition = hit.point, .attacker = player, .projectile = &object(),
+        for (const auto& hitCollider : hitColliders) {
+            if (!hitCollider || !stopsShots(hitCollider, player)) continue;
+            const ref<sceneObject> hitObject = &hitCollider->object(), target = applyDamage::ownerOrSelf(hitObject);
+            if (contains(alreadyHit, target)) continue;
+            alreadyHit.push_back(target);
+            applyDamage::checkHealth(hitObject, {.damageAmount = info.meleeAttackDamageAmount, .fromDirection = -direction, .damagePosition = hit.point, .attacker = player, .projectile = &object(),
                 .searchClosestWeakSpot = true, .ignoreShield = info.meleeAttackIgnoreShield, .canActivateReactionSystemTemporally = info.canActivateReactionSystemTemporally,
                 .damageReactionID = info.damageReactionID, .damageTypeID = info.damageTypeID});
-            if (thing && info.applyMeleeAtackForce) push(thing, direction, info);
+            if (hitObject && info.applyMeleeAtackForce) push(hitObject, direction, info);
         }
     }
     if (info.useMeleeAttackSound) weaponSystemManager->playSound(hasHit ? info.meleeAttackSurfaceSound : info.meleeAttackAirSound);

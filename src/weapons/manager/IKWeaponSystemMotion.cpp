@@ -3,7 +3,7 @@
 #include "core/BezierSpline.h"
 #include "weapons/manager/IKWeaponSystem.h"
 
-void IKWeaponSystem::startMotion(motions next, routine course) {
+void IKWeaponSystem::startMotion(motions next, routine newRoutine) {
     if (next == motions::draw && motion == next) weaponMovement.stop();     // turned round on its way
     else endMotion();
     motion = next;
@@ -15,7 +15,7 @@ void IKWeaponSystem::startMotion(motions next, routine course) {
     weaponOnRecoil = next == motions::recoil || shootAnimatorActive;
     reloadingWeapon = next == motions::reload;
     meleeAtacking = next == motions::meleeAttack;
-    weaponMovement = std::move(course);
+    weaponMovement = std::move(newRoutine);
     if (!object().isActiveInScene()) snapToTarget();
 }
 void IKWeaponSystem::endMotion() {
@@ -41,11 +41,11 @@ void IKWeaponSystem::stopWeaponMovement() {
     if (resetingWeaponSwayValue) stopResetSwayValue();
 }
 
-void IKWeaponSystem::setTargetPose(const ref<transform>& place) {
-    weaponPositionTarget = (place ? place : weaponTransform)->localPosition();
-    weaponRotationTarget = (place ? place : weaponTransform)->localRotation();
+void IKWeaponSystem::setTargetPose(const ref<transform>& target) {
+    weaponPositionTarget = (target ? target : weaponTransform)->localPosition();
+    weaponRotationTarget = (target ? target : weaponTransform)->localRotation();
 }
-void IKWeaponSystem::snapTo(const ref<transform>& place) { if (place) weaponTransform->setLocalPose(place->localPosition(), place->localRotation()); }
+void IKWeaponSystem::snapTo(const ref<transform>& target) { if (target) weaponTransform->setLocalPose(target->localPosition(), target->localRotation()); }
 routine IKWeaponSystem::moveWeaponToPositionRoutine(float movementSpeed) {
     transform& weapon = *weaponTransform;
     const vector3 from = weapon.localPosition();
@@ -57,15 +57,15 @@ routine IKWeaponSystem::moveWeaponToPositionRoutine(float movementSpeed) {
         co_await nextFrame();
     }
 }
-routine IKWeaponSystem::easeTo(ref<transform> place, float speed) {
-    if (!place) co_return;
+routine IKWeaponSystem::easeTo(ref<transform> target, float speed) {
+    if (!target) co_return;
     transform& weapon = *weaponTransform;
-    easedMove easing = easedMove::atSpeed(distance(weapon.position(), place->position()), speed);
-    for (float share = 0; share < 1;) {
-        share = easing.advance();
+    easedMove easing = easedMove::atSpeed(distance(weapon.position(), target->position()), speed);
+    for (float fraction = 0; fraction < 1;) {
+        fraction = easing.advance();
         const transform& parent = *weapon.parent();     // the marks of a curve are no neighbours
-        weapon.setLocalPose(slerp(weapon.localPosition(), parent.pointToLocal(place->position()), share), slerp(weapon.localRotation(), inverse(parent.rotation()) * place->rotation(), share));
-        if (share < 1) co_await nextFrame();
+        weapon.setLocalPose(slerp(weapon.localPosition(), parent.pointToLocal(target->position()), fraction), slerp(weapon.localRotation(), inverse(parent.rotation()) * target->rotation(), fraction));
+        if (fraction < 1) co_await nextFrame();
     }
 }
 routine IKWeaponSystem::followSpline(ref<BezierSpline> spline, float duration, float rotationSpeed, bool backward) {

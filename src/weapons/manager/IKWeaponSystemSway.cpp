@@ -5,8 +5,8 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void IKWeaponSystem::setCurrentSwayInfo(bool state) {
-    const bool first = inFirstPerson;
-    const weaponSwayInfo& info = first ? state ? firstPersonSwayInfo : runFirstPersonSwayInfo : state ? thirdPersonSwayInfo : runThirdPersonSwayInfo;
+    const bool firstPerson = inFirstPerson;
+    const weaponSwayInfo& info = firstPerson ? state ? firstPersonSwayInfo : runFirstPersonSwayInfo : state ? thirdPersonSwayInfo : runThirdPersonSwayInfo;
     currentlyUsingSway = info.useSway;
     if (info.useSway || !currentSwayInfo) currentSwayInfo = &info;
 }
@@ -90,8 +90,8 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
 void IKWeaponSystem::applySway() {
     if (resetingWeaponSwayValue || !mainWeaponMeshTransform) return;
     transform& mesh = *mainWeaponMeshTransform;
-    const vector3 place = lerp(mesh.localPosition(), mainSwayTargetPosition, frameTime() * currentSwayPositionSmooth);
-    mesh.setLocalPose(place, lerp(mesh.localRotation(), swayTargetRotation, frameTime() * currentSwayRotationSmooth));
+    const vector3 position = lerp(mesh.localPosition(), mainSwayTargetPosition, frameTime() * currentSwayPositionSmooth);
+    mesh.setLocalPose(position, lerp(mesh.localRotation(), swayTargetRotation, frameTime() * currentSwayRotationSmooth));
 }
 
 // Back to rest, or to another pose
@@ -122,9 +122,9 @@ routine IKWeaponSystem::setWeaponMeshPositionRotationRoutine(vector3 targetPosit
     transform& mesh = *mainWeaponMeshTransform;
     const float meshDistance = distance(mesh.position(), weaponTransform->position());
     easedMove easing = easedMove::atSpeed(meshDistance < 0.01f ? 1 : meshDistance, viewInfo(inFirstPerson)->aimMovementSpeed);
-    for (float share = 0; share < 1;) {
-        share = easing.advance();
-        mesh.setLocalPose(lerp(mesh.localPosition(), targetPosition, share), slerp(mesh.localRotation(), targetRotation, share));
-        if (share < 1) co_await nextFrame();
+    for (float fraction = 0; fraction < 1;) {
+        fraction = easing.advance();
+        mesh.setLocalPose(lerp(mesh.localPosition(), targetPosition, fraction), slerp(mesh.localRotation(), targetRotation, fraction));
+        if (fraction < 1) co_await nextFrame();
     }
 }

@@ -92,7 +92,7 @@ void IKWeaponSystem::finishDrawThirdPerson() {
     for (const auto& hand : drawingHands()) hand->elbowInfo.targetValue = 1;
     if (usingWeaponAsOneHandWield) {
         for (const auto& hand : thirdPersonWeaponInfo->handsInfo) hand->handInPositionToAim = true;
-        if (const auto body = weaponsManager->getIKSystem()) body->checkHandsInPosition(true);
+        if (const auto ikSystem = weaponsManager->getIKSystem()) ikSystem->checkHandsInPosition(true);
     } else if (!isOneOfPair()) weaponsManager->grabWeaponWithNoDrawHand();
     if (!checkIfDeactivateIKIfNotAimingActive()) return;
     attachToHand();
@@ -100,9 +100,9 @@ void IKWeaponSystem::finishDrawThirdPerson() {
 }
 void IKWeaponSystem::placeOnHolster() {
     carryingWeapon = false;
-    if (const ref<transform> place = poses(false).keepPosition) {
-        attachTo(place->parent());
-        snapTo(place);
+    if (const ref<transform> holster = poses(false).keepPosition) {
+        attachTo(holster->parent());
+        snapTo(holster);
     }
     resetWeaponMeshTransform();
     setHandsIKTargetValue(0, 0);
@@ -116,11 +116,11 @@ void IKWeaponSystem::placeOnHolster() {
 }
 void IKWeaponSystem::checkWeaponSidePosition() {
     const IKWeaponInfo& info = *thirdPersonWeaponInfo;
-    ref<transform> place;
+    ref<transform> holster;
     if (usingDualWeapon) {
-        if (handInfo(*thirdPersonWeaponInfo).placeWeaponOnKeepPositionSideBeforeDraw) place = handInfo(*thirdPersonWeaponInfo).keepPosition;
-    } else if (info.rightHandDualWeaopnInfo.placeWeaponOnKeepPositionSideBeforeDraw || info.leftHandDualWeaponInfo.placeWeaponOnKeepPositionSideBeforeDraw) place = info.keepPosition;
-    if (place) weaponTransform->setPose(place->position(), place->rotation());
+        if (handInfo(*thirdPersonWeaponInfo).placeWeaponOnKeepPositionSideBeforeDraw) holster = handInfo(*thirdPersonWeaponInfo).keepPosition;
+    } else if (info.rightHandDualWeaopnInfo.placeWeaponOnKeepPositionSideBeforeDraw || info.leftHandDualWeaponInfo.placeWeaponOnKeepPositionSideBeforeDraw) holster = info.keepPosition;
+    if (holster) weaponTransform->setPose(holster->position(), holster->rotation());
 }
 
 void IKWeaponSystem::aimOrDrawWeaponThirdPerson(bool state) {
@@ -161,11 +161,11 @@ void IKWeaponSystem::setWeaponParent(bool state) {
     setParentRoutine = setWeaponParentRoutine(state);
 }
 routine IKWeaponSystem::setWeaponParentRoutine(bool state) {
-    const bool first = inFirstPerson;
+    const bool firstPerson = inFirstPerson;
     ref<transform> parent = state ? weaponsManager->weaponsParent : weaponsManager->temporalParentForWeapons;
     if (!parent) if (const auto managers = weaponsManager->getPlayerManagersParentSceneObject()) parent = &managers->transform;
     if (!parent) co_return;
-    if (!state && !first) {                             // the hands' ways hang on it until they are off
+    if (!state && !firstPerson) {                             // the hands' ways hang on it until they are off
         co_await waitForHands();
     }
     transform& rig = object().transform;

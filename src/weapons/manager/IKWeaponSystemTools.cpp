@@ -16,23 +16,23 @@ void IKWeaponSystem::createWeaponTemplate() {
     if (!gun) return logWarning("WARNING: No player weapon system component found on the weapon");
     if (!gun->weaponSettings.weaponMesh) return logWarning("WARNING: No mesh parts configured in the player weapon system inspector");
     if (!emtpyWeaponTemplate) return logWarning("WARNING: No empty template to build the pickup of the weapon from");
-    const std::string itsName = gun->getWeaponSystemName();
+    const std::string gunName = gun->getWeaponSystemName();
     const ref<sceneObject> pickup = world().copy(emtpyWeaponTemplate);
     const ref<sceneObject> mesh = world().copy(gun->weaponSettings.weaponMesh, pickup);
     mesh->transform.setLocalPose({}, {});
-    if (const auto label = pickup->getBelow<deviceStringAction>(true)) label->deviceName = itsName;
-    if (const auto kind = pickup->getBelow<weaponPickup>(true)) kind->setWeaponName(itsName);
-    weaponTemplateModel = MVX_Utils::createTemplate(relativePathWeaponsPickups, itsName + " Pickup (No Inventory)", pickup);
+    if (const auto label = pickup->getBelow<deviceStringAction>(true)) label->deviceName = gunName;
+    if (const auto pickupComponent = pickup->getBelow<weaponPickup>(true)) pickupComponent->setWeaponName(gunName);
+    weaponTemplateModel = MVX_Utils::createTemplate(relativePathWeaponsPickups, gunName + " Pickup (No Inventory)", pickup);
     world().destroy(pickup);
 }
 void IKWeaponSystem::assignWeaponTemplate() {
     const auto catalogue = world().first<inventoryListManager>();
     if (!catalogue) return;
-    const std::string itsName = getWeaponSystemName();
-    const ref<sceneObject> found = catalogue->getInventoryTemplateByName(itsName);
-    if (!found) return logWarning("WARNING: the inventory template of the weapon " + itsName + " wasn't found, make sure to configure it in the inventory list manager");
+    const std::string gunName = getWeaponSystemName();
+    const ref<sceneObject> found = catalogue->getInventoryTemplateByName(gunName);
+    if (!found) return logWarning("WARNING: the inventory template of the weapon " + gunName + " wasn't found, make sure to configure it in the inventory list manager");
     inventoryWeaponTemplateObject = found;
-    logInformation("Inventory template assigned to the weapon " + itsName);
+    logInformation("Inventory template assigned to the weapon " + gunName);
 }
 void IKWeaponSystem::createInventoryWeapon() {
     weaponSystemManager->setWeaponSystemName(weaponName);

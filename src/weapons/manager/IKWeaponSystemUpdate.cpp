@@ -69,34 +69,34 @@ void IKWeaponSystem::checkFirstPerson() {
 
 void IKWeaponSystem::walkOrSurfaceCollision(bool state) {
     if (!currentWeapon) return;
-    const bool first = inFirstPerson;
-    const weaponPoses& viewPoses = poses(first);
+    const bool firstPerson = inFirstPerson;
+    const weaponPoses& viewPoses = poses(firstPerson);
     surfaceDetected = state;
-    if (state) setTargetPose(first && viewPoses.lowerWeaponPosition && weaponsManager->isCarryWeaponInLowerPositionActive() ? viewPoses.lowerWeaponPosition : viewPoses.surfaceCollisionPosition);
-    else setTargetPose(first ? carryPosition(true) : viewPoses.aimPosition);
-    setWeaponRegularCursorState(first);
-    if (!first && !isUsingDualWeapon()) weaponsManager->checkSetExtraRotationRoutine(!state);
-    startMotion(motions::stance, moveWeaponToPositionRoutine(viewInfo(first)->collisionMovementSpeed));
+    if (state) setTargetPose(firstPerson && viewPoses.lowerWeaponPosition && weaponsManager->isCarryWeaponInLowerPositionActive() ? viewPoses.lowerWeaponPosition : viewPoses.surfaceCollisionPosition);
+    else setTargetPose(firstPerson ? carryPosition(true) : viewPoses.aimPosition);
+    setWeaponRegularCursorState(firstPerson);
+    if (!firstPerson && !isUsingDualWeapon()) weaponsManager->checkSetExtraRotationRoutine(!state);
+    startMotion(motions::stance, moveWeaponToPositionRoutine(viewInfo(firstPerson)->collisionMovementSpeed));
 }
 void IKWeaponSystem::walkOrRunWeaponPosition(bool state) {
     if (!currentWeapon || weaponInRunPosition == state) return;
-    const bool first = inFirstPerson;
+    const bool firstPerson = inFirstPerson;
     disableOtherWeaponsStates();
     weaponInRunPosition = state;
-    setTargetPose(state ? poses(first).runPosition : carryPosition(first));
-    checkCursorState(first);
-    if (first && useWeaponAnimatorFirstPerson) {
+    setTargetPose(state ? poses(firstPerson).runPosition : carryPosition(firstPerson));
+    checkCursorState(firstPerson);
+    if (firstPerson && useWeaponAnimatorFirstPerson) {
         state ? checkRunAnimatorState(true) : checkWalkAnimatorState(true);
         if (mainWeaponAnimatorSystem && !mainWeaponAnimatorSystem->useWalkRunExtraMovement) return returnToAnimator();
     }
-    startMotion(motions::stance, moveWeaponToPositionRoutine(viewInfo(first)->runMovementSpeed));
+    startMotion(motions::stance, moveWeaponToPositionRoutine(viewInfo(firstPerson)->runMovementSpeed));
 }
 void IKWeaponSystem::setJumpStatetWeaponPosition(bool isJumpStart, bool isJumpEnd) {
     if (!currentWeapon || surfaceDetected) return;      // it stays lowered
-    const bool first = inFirstPerson;
-    const IKWeaponInfo& info = *viewInfo(first);
+    const bool firstPerson = inFirstPerson;
+    const IKWeaponInfo& info = *viewInfo(firstPerson);
     disableOtherWeaponsStates();
-    setTargetPose(isJumpStart ? poses(first).jumpStartPosition : poses(first).jumpEndPosition);
+    setTargetPose(isJumpStart ? poses(firstPerson).jumpStartPosition : poses(firstPerson).jumpEndPosition);
     if (isJumpStart) startMotion(motions::jump, moveWeaponToPositionRoutine(info.jumpStartMovementSpeed));
     else startMotion(motions::jump, weaponEndJumpRoutine(info.jumpEndtMovementSpeed, info.delayAtJumpEnd));
     weaponInJumpStart = isJumpStart;
@@ -105,10 +105,10 @@ void IKWeaponSystem::setJumpStatetWeaponPosition(bool isJumpStart, bool isJumpEn
 routine IKWeaponSystem::weaponEndJumpRoutine(float movementSpeed, float delayAtJumpEnd) {
     co_await moveWeaponToPositionRoutine(movementSpeed);
     co_await seconds(delayAtJumpEnd);
-    const bool first = inFirstPerson;
-    setTargetPose(carryPosition(first));
+    const bool firstPerson = inFirstPerson;
+    setTargetPose(carryPosition(firstPerson));
     jumpingOnProcess = weaponInJumpEnd = false;
-    co_await moveWeaponToPositionRoutine(viewInfo(first)->resetJumpMovementSped);
+    co_await moveWeaponToPositionRoutine(viewInfo(firstPerson)->resetJumpMovementSped);
 }
 void IKWeaponSystem::setCrouchStatetWeaponPosition(bool state) {
     if (!currentWeapon) return;

@@ -131,8 +131,8 @@ void playerWeaponsManager::switchedOn() {
 
 bool playerWeaponsManager::playerIsBusy() {
     const playerController* controller = playerManager.get();
-    const bool isElsewhere = controller && (controller->usingDevice || controller->usingSubMenu || controller->playerMenuActive);
-    return isElsewhere || carryingPhysicalObject || editingWeaponAttachments;
+    const bool usesDeviceOrMenu = controller && (controller->usingDevice || controller->usingSubMenu || controller->playerMenuActive);
+    return usesDeviceOrMenu || carryingPhysicalObject || editingWeaponAttachments;
 }
 bool playerWeaponsManager::inside::isCurrentSelected() const { return manager.usingDualWeapon || (manager.currentIKWeapon && manager.currentIKWeapon->currentWeapon); }
 bool playerWeaponsManager::canUseWeaponsInput() {
@@ -144,12 +144,12 @@ bool playerWeaponsManager::checkPlayerIsNotCarringWeapons() {
     if (!anyWeaponAvailable) return true;
     const bool isPaused = gameSystemManager && gameSystemManager->gamePaused;
     const bool reloads = reloadingWithAnimationActive || (currentIKWeapon && currentIKWeapon->isReloadingWeapon());
-    bool isUnderWay = weaponsAreMoving();
-    inner->forEachCurrent([&](const IKWeaponSystem& weapon) { isUnderWay = isUnderWay || weapon.isBeingDrawnOrKept(); });
-    return !isPaused && !reloads && !isUnderWay;
+    bool isDrawingOrKeeping = weaponsAreMoving();
+    inner->forEachCurrent([&](const IKWeaponSystem& weapon) { isDrawingOrKeeping = isDrawingOrKeeping || weapon.isBeingDrawnOrKept(); });
+    return !isPaused && !reloads && !isDrawingOrKeeping;
 }
 void playerWeaponsManager::setWeaponsModeActive(bool state) {
-    const bool was = std::exchange(weaponsModeActive, state);
+    const bool wasActive = std::exchange(weaponsModeActive, state);
     if (!state) inner->drawsOnNextShot = false;
     updateCanMoveValue();
     const bool hasBegun = startInitialized || !notActivateWeaponsAtStart, isFree = canMove && !playerIsBusy();
@@ -158,9 +158,9 @@ void playerWeaponsManager::setWeaponsModeActive(bool state) {
         if (!state) {
             checkIfKeepSingleOrDualWeapon();
             disableFreeFireModeState();
-        } else if (!std::exchange(drawWeaponsPaused, false) && (!was || playerIsDead)) checkIfDrawSingleOrDualWeapon();
+        } else if (!std::exchange(drawWeaponsPaused, false) && (!wasActive || playerIsDead)) checkIfDrawSingleOrDualWeapon();
     }
-    if (was == state) return;
+    if (wasActive == state) return;
     if (useEventsOnStateChange) (state ? evenOnStateEnabled : eventOnStateDisabled)();
     if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->checkToEnableOrDisableWeaponSlotsParentOutOfInventory(state);
 }
@@ -235,8 +235,8 @@ void playerWeaponsManager::inside::checkSwipe() {
     }
 }
 bool playerWeaponsManager::inside::checkNumberKeys() {
-    const bool isOnScreen = manager.pauseManager && manager.pauseManager->useTouchControls;
-    const bool hasKeys = manager.changeWeaponsWithNumberKeysActive && manager.playerInput && manager.playerInput->playerID <= 1 && !isOnScreen;
+    const bool usesTouch = manager.pauseManager && manager.pauseManager->useTouchControls;
+    const bool hasKeys = manager.changeWeaponsWithNumberKeysActive && manager.playerInput && manager.playerInput->playerID <= 1 && !usesTouch;
     if (!hasKeys || !manager.isReadyToChange()) return false;
     for (int key = 0; key < std::min(manager.weaponsSlotsAmount, 10); ++key) {
         if (!keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + key))) continue;

@@ -99,15 +99,15 @@ void playerWeaponsManager::aimOrDrawWeaponFirstPerson(bool state) {
     setAimAssistInFirstPersonState();
 }
 void playerWeaponsManager::inside::stopAiming() {
-    const bool third = std::exchange(manager.aimingInThirdPerson, false), first = std::exchange(manager.aimingInFirstPerson, false);
+    const bool wasThirdPerson = std::exchange(manager.aimingInThirdPerson, false), wasFirstPerson = std::exchange(manager.aimingInFirstPerson, false);
     setAimState(aimState::none);
-    if (!third && !first) return;
+    if (!wasThirdPerson && !wasFirstPerson) return;
     forEachCurrent([&](IKWeaponSystem& weapon) {
-        third ? weapon.aimOrDrawWeaponThirdPerson(false) : weapon.aimOrDrawWeaponFirstPerson(false);
+        wasThirdPerson ? weapon.aimOrDrawWeaponThirdPerson(false) : weapon.aimOrDrawWeaponFirstPerson(false);
         weapon.weaponSystemManager->setWeaponAimState(false, false);
-        weapon.weaponSystemManager->enableHUD(first);
+        weapon.weaponSystemManager->enableHUD(wasFirstPerson);
     });
-    if (third) {
+    if (wasThirdPerson) {
         manager.checkPlayerCanJumpWhenAimingState();
         manager.enableOrDisableGrabObjectsManager(false);
         manager.activateOrDeactivateAimMode(false);
@@ -121,7 +121,7 @@ void playerWeaponsManager::inside::stopAiming() {
     }
     if (manager.playerCameraManager) manager.playerCameraManager->setOriginalRotationSpeed();
     manager.enableOrDisableWeaponCursor(manager.isUsingWeapons());
-    if (third && manager.playerManager) manager.playerManager->crouchAfterAim();
+    if (wasThirdPerson && manager.playerManager) manager.playerManager->crouchAfterAim();
 }
 void playerWeaponsManager::inside::setAimState(aimState newState) {
     manager.aimModeInputPressed = newState == aimState::manual;
@@ -159,22 +159,22 @@ void playerWeaponsManager::activateOrDeactivateAimMode(bool state) {
     if (state && withCamera) checkUseCustomCameraStateOnAim();
     if (playerCameraManager && withCamera) state ? playerCameraManager->activateAiming() : playerCameraManager->deactivateAiming();
     if (playerManager) playerManager->enableOrDisableAiminig(state);
-    upperBodyRotationSystem* body = upperBodyRotationManager.get();
-    if (!body) return;
+    upperBodyRotationSystem* upperBody = upperBodyRotationManager.get();
+    if (!upperBody) return;
     if (state && isThirdPersonView) {
-        body->setUsingDualWeaponState(usingDualWeapon);
+        upperBody->setUsingDualWeaponState(usingDualWeapon);
         inner->forEachCurrent([&](IKWeaponSystem& weapon) {
             const IKWeaponInfo& info = *weapon.thirdPersonWeaponInfo;
             if (!info.useWeaponRotationPoint) return;
-            if (!usingDualWeapon) body->setCurrentWeaponRotationPoint(info.weaponRotationPoint, info.rotationPointInfo, 1);
-            else if (weapon.usingRightHandDualWeapon) body->setCurrentRightWeaponRotationPoint(info.weaponRotationPoint, info.rotationPointInfo, 1);
-            else body->setCurrentLeftWeaponRotationPoint(info.weaponRotationPoint, info.rotationPointInfo, 1);
-            body->setUsingWeaponRotationPointState(true);
+            if (!usingDualWeapon) upperBody->setCurrentWeaponRotationPoint(info.weaponRotationPoint, info.rotationPointInfo, 1);
+            else if (weapon.usingRightHandDualWeapon) upperBody->setCurrentRightWeaponRotationPoint(info.weaponRotationPoint, info.rotationPointInfo, 1);
+            else upperBody->setCurrentLeftWeaponRotationPoint(info.weaponRotationPoint, info.rotationPointInfo, 1);
+            upperBody->setUsingWeaponRotationPointState(true);
         });
     }
     checkSetExtraRotationRoutine(state);
-    body->enableOrDisableIKUpperBody(state);
-    body->setCurrentBodyRotation(extraRotation);
+    upperBody->enableOrDisableIKUpperBody(state);
+    upperBody->setCurrentBodyRotation(extraRotation);
 }
 void playerWeaponsManager::checkUseCustomCameraStateOnAim() {
     if (!inner->leadingWeapon() || !playerCameraManager) return;
@@ -216,20 +216,20 @@ void playerWeaponsManager::checkSniperSightUsedOnWeapon(bool state) {
 /// On a fixed view every aim has a cursor, whether a target is looked for or not.
 void playerWeaponsManager::setAimAssistInThirdPersonState() {
     if (!playerCameraManager) return;
-    playerCamera& view = *playerCameraManager;
-    const bool isFree = view.isCameraTypeFree();
+    playerCamera& cameraRig = *playerCameraManager;
+    const bool isFree = cameraRig.isCameraTypeFree();
     if (isFree && !useAimAssistInThirdPerson) {
-        if (!aimingInThirdPerson) view.setCurrentLockedCameraCursor(nullptr);
+        if (!aimingInThirdPerson) cameraRig.setCurrentLockedCameraCursor(nullptr);
         return;
     }
-    const bool aimsByKey = !aimingWeaponFromShooting && aimModeInputPressed, looksAbout = !aimingInThirdPerson && !view.lookingAtTarget;
-    checkAimAssistState = !keepLookAtTargetActiveWhenFiringWithoutAiming || aimsByKey || looksAbout || !isFree;
+    const bool aimsByKey = !aimingWeaponFromShooting && aimModeInputPressed, looksFreely = !aimingInThirdPerson && !cameraRig.lookingAtTarget;
+    checkAimAssistState = !keepLookAtTargetActiveWhenFiringWithoutAiming || aimsByKey || looksFreely || !isFree;
     if (!checkAimAssistState) return;
     if (useAimAssistInThirdPerson) inner->prepareAimAssist();
-    view.setCurrentLockedCameraCursor(aimingInThirdPerson ? cursorRectTransform : nullptr);
-    if (!isFree && useAimAssistInThirdPerson && useAimAssistInLockedCamera) view.setLookAtTargetOnLockedCameraState();
-    view.setLookAtTargetState(aimingInThirdPerson, nullptr);
-    view.disableStrafeModeActivateFromNoTargetsFoundActive();
+    cameraRig.setCurrentLockedCameraCursor(aimingInThirdPerson ? cursorRectTransform : nullptr);
+    if (!isFree && useAimAssistInThirdPerson && useAimAssistInLockedCamera) cameraRig.setLookAtTargetOnLockedCameraState();
+    cameraRig.setLookAtTargetState(aimingInThirdPerson, nullptr);
+    cameraRig.disableStrafeModeActivateFromNoTargetsFoundActive();
 }
 void playerWeaponsManager::setAimAssistInFirstPersonState() {
     if (!useAimAssistInFirstPerson || !playerCameraManager || (!aimingInFirstPerson && playerCameraManager->lookingAtTarget)) return;
@@ -237,12 +237,12 @@ void playerWeaponsManager::setAimAssistInFirstPersonState() {
     playerCameraManager->setLookAtTargetState(aimingInFirstPerson, nullptr);
 }
 void playerWeaponsManager::inside::prepareAimAssist() {
-    playerCamera& view = *manager.playerCameraManager;
-    if (view.isCameraTypeFree()) {
-        view.setLookAtTargetSpeedValue(manager.aimAssistLookAtTargetSpeed);
-        view.setLookAtTargetEnabledStateDuration(true, view.timeToStopAimAssist, true);
+    playerCamera& cameraRig = *manager.playerCameraManager;
+    if (cameraRig.isCameraTypeFree()) {
+        cameraRig.setLookAtTargetSpeedValue(manager.aimAssistLookAtTargetSpeed);
+        cameraRig.setLookAtTargetEnabledStateDuration(true, cameraRig.timeToStopAimAssist, true);
     }
-    view.setMaxDistanceToCameraCenter(manager.useMaxDistanceToCameraCenterAimAssist, manager.maxDistanceToCameraCenterAimAssist);
+    cameraRig.setMaxDistanceToCameraCenter(manager.useMaxDistanceToCameraCenterAimAssist, manager.maxDistanceToCameraCenterAimAssist);
 }
 
 // Fields of view

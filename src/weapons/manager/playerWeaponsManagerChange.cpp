@@ -41,9 +41,9 @@ void playerWeaponsManager::inside::chooseNext(int lostIndex, bool isDrawn) {
     else setChange(changes::toWeapon, true);
 }
 /// The camera is on its way into the head: a weapon before it would hang in the air, as large as he is.
-static bool isCameraEnteringHead(const ref<playerCamera>& view) {
-    const auto eye = view ? view->getMainCamera() : nullptr;
-    return eye && view->getPivotCameraTransform() && distance(eye->object().transform.position(), view->getPivotCameraTransform()->position()) > 0.2f;
+static bool isCameraEnteringHead(const ref<playerCamera>& cameraRig) {
+    const auto eye = cameraRig ? cameraRig->getMainCamera() : nullptr;
+    return eye && cameraRig->getPivotCameraTransform() && distance(eye->object().transform.position(), cameraRig->getPivotCameraTransform()->position()) > 0.2f;
 }
 void playerWeaponsManager::inside::continueChange() {
     if (!manager.changingWeapon) return;
@@ -57,8 +57,8 @@ void playerWeaponsManager::inside::continueChange() {
         handsReleasedAt.setToNow();
         return;
     }
-    const bool handsWork = manager.IKManager && manager.IKManager->usingWeapons;
-    if (!handsReleasedAt.hasElapsed(1) && (manager.isThirdPersonView ? handsWork : isCameraEnteringHead(manager.playerCameraManager))) return;     // who has no hands at work waits in vain
+    const bool areHandsBusy = manager.IKManager && manager.IKManager->usingWeapons;
+    if (!handsReleasedAt.hasElapsed(1) && (manager.isThirdPersonView ? areHandsBusy : isCameraEnteringHead(manager.playerCameraManager))) return;     // who has no hands at work waits in vain
 
     for (const auto& weapon : {manager.currentRightIKWeapon, manager.currentLeftIkWeapon, manager.currentIKWeapon, manager.previousRightIKWeapon}) if (weapon) weapon->disablingDualWeapon = false;
     const bool toPair = manager.changingDualWeapon, fromPair = manager.changingSingleWeapon;
@@ -69,7 +69,7 @@ void playerWeaponsManager::inside::continueChange() {
         manager.currentRightIKWeapon = manager.currentLeftIkWeapon = nullptr;
         manager.currentRightWeaponSystem = manager.currentLeftWeaponSystem = nullptr;
     }
-    const bool staysHolstered = std::exchange(changeEndsHolstered, false);
+    const bool staysHolstered = std::exchange(holsterAfterChange, false);
     if (toPair) manager.setWeaponByElement(manager.currentRightIKWeapon);
     if (manager.playerIsDead || staysHolstered) return;
     if (toPair) manager.drawDualWeapons();
@@ -91,12 +91,12 @@ void playerWeaponsManager::inside::unselectCurrent() { if (manager.currentIKWeap
 void playerWeaponsManager::getCurrentWeapon() {
     for (const auto& weapon : weaponsList) {
         if (inner->isPair()) {
-            const std::string itsName = weapon->getWeaponSystemName();
-            if (itsName == currentRighWeaponName) {
+            const std::string weaponName = weapon->getWeaponSystemName();
+            if (weaponName == currentRighWeaponName) {
                 currentRightIKWeapon = weapon, currentRightWeaponSystem = weapon->weaponSystemManager;
                 if (!weapon->checkAttachmentsHUD()) setRightWeaponAttachmentPanelState(false);
             }
-            if (itsName == currentLeftWeaponName) {
+            if (weaponName == currentLeftWeaponName) {
                 currentLeftIkWeapon = weapon, currentLeftWeaponSystem = weapon->weaponSystemManager;
                 if (!weapon->checkAttachmentsHUD()) setLeftWeaponAttachmentPanelState(false);
             }

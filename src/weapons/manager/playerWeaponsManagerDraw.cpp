@@ -12,24 +12,24 @@
 #include "weapons/manager/inside/playerWeaponsManager.h"
 
 /// By the same key others draw their blades.
-static bool hasFistsUpForNoBlade(const sceneObject& who) {
-    const auto fists = who.get<closeCombatSystem>();
-    const auto blades = who.get<meleeWeaponsGrabbedManager>();
+static bool isFightingBareHanded(const sceneObject& character) {
+    const auto fists = character.get<closeCombatSystem>();
+    const auto blades = character.get<meleeWeaponsGrabbedManager>();
     return fists && fists->currentPlayerMode && !(blades && blades->meleeWeaponsGrabbedManagerActive);
 }
 /// Powers and spells leave the hands for it.
-static void leavePowersMode(const sceneObject& who) {
-    const auto modes = who.get<playerStatesManager>();
-    const auto powers = who.get<otherPowers>();
-    const auto spells = who.get<magicSpellActionSystem>();
-    const bool usesThem = (powers && powers->isPowersModeActive()) || (spells && spells->magicSystemActive);
-    if (!usesThem || !modes) return;
+static void leavePowersMode(const sceneObject& character) {
+    const auto modes = character.get<playerStatesManager>();
+    const auto powers = character.get<otherPowers>();
+    const auto spells = character.get<magicSpellActionSystem>();
+    const bool usesPowers = (powers && powers->isPowersModeActive()) || (spells && spells->magicSystemActive);
+    if (!usesPowers || !modes) return;
     if (powers && powers->checkToKeepPowersAfterAimingPowerFromShooting) powers->disableFreeFireModeAfterStopFiring();
     modes->setPlayerModeByName("Weapons");
 }
 void playerWeaponsManager::inputDrawWeapon() {
     if (generalWeaponsInputActive && anyWeaponAvailable && !playerIsBusy()) leavePowersMode(object());
-    const bool lowersFists = !weaponsModeActive && anyWeaponAvailable && !playerIsBusy() && hasFistsUpForNoBlade(object());
+    const bool lowersFists = !weaponsModeActive && anyWeaponAvailable && !playerIsBusy() && isFightingBareHanded(object());
     if (generalWeaponsInputActive && lowersFists) setWeaponsModeActive(true);
     if (generalWeaponsInputActive && lowersFists && !canMove) drawCurrentWeaponWhenItIsReady(true);     // the blow still holds him
     if (!generalWeaponsInputActive || !canUseWeaponsInput()) return;
@@ -88,8 +88,8 @@ void playerWeaponsManager::inside::drawOrKeep(bool draws, bool atOnce) {
 void playerWeaponsManager::inside::drawOrKeepFirstPerson(bool draws) {
     if (draws) {
         manager.enableOrDisableWeaponsCamera(true);
-        const auto& view = manager.playerCameraManager;
-        if (view && view->usingZoomOn) manager.changeWeaponsCameraFov(true, view->getMainCameraCurrentFov(), manager.currentIKWeapon->aimFovSpeed);
+        const auto& cameraRig = manager.playerCameraManager;
+        if (cameraRig && cameraRig->usingZoomOn) manager.changeWeaponsCameraFov(true, cameraRig->getMainCameraCurrentFov(), manager.currentIKWeapon->aimFovSpeed);
     } else if (manager.IKManager) manager.IKManager->setUsingWeaponsState(false);
     manager.currentIKWeapon->drawOrKeepWeaponFirstPerson(draws);
 }
@@ -119,7 +119,7 @@ void playerWeaponsManager::inside::setCarried(bool state) {
 }
 /// They may have been busy with a pair until now.
 void playerWeaponsManager::inside::prepareHands() {
-    if (const auto& hands = manager.IKManager) manager.usingDualWeapon ? hands->setUsingDualWeaponState(true) : hands->disableUsingDualWeaponState();
+    if (const auto& ikSystem = manager.IKManager) manager.usingDualWeapon ? ikSystem->setUsingDualWeaponState(true) : ikSystem->disableUsingDualWeaponState();
 }
 
 // All of it at once
@@ -147,22 +147,22 @@ void playerWeaponsManager::inside::keepAtOnce(bool wasFirstPerson) {
 
 // The hands are needed elsewhere
 
-void playerWeaponsManager::inside::endChangeHolstered() {
-    changeEndsHolstered = manager.changingWeapon;
-    if (changeEndsHolstered) nameButtonsForBareHands();
+void playerWeaponsManager::inside::requestHolsterAfterChange() {
+    holsterAfterChange = manager.changingWeapon;
+    if (holsterAfterChange) nameButtonsForBareHands();
 }
 void playerWeaponsManager::checkIfDisableCurrentWeapon() {
-    inner->endChangeHolstered();
+    inner->requestHolsterAfterChange();
     disableCurrentWeapon();
 }
 void playerWeaponsManager::checkIfKeepSingleOrDualWeapon() {
-    inner->endChangeHolstered();
+    inner->requestHolsterAfterChange();
     if (changingWeapon) return;                         // it puts the old one away
     if (!isPlayerCarringWeapon()) return checkIfDisableCurrentWeapon();
     usingDualWeapon ? keepDualWeapons() : drawOrKeepWeapon(false);
 }
 void playerWeaponsManager::checkIfDrawSingleOrDualWeapon() {
-    inner->changeEndsHolstered = false;
+    inner->holsterAfterChange = false;
     if (isUsingWeapons() || changingWeapon) return;     // he has helped himself
     if (!currentIKWeapon || !currentIKWeapon->currentWeapon) return;
     currentIKWeapon->weaponConfiguredAsDualWeapon ? inner->changeToPairOf(*currentIKWeapon) : drawOrKeepWeapon(true);

@@ -57,16 +57,18 @@ void playerWeaponsManager::inside::dropWeapons(const std::vector<ref<IKWeaponSys
     for (const auto& weapon : weapons) manager.launchWeaponRigidbodyWhenDropWeapon(weapon, ignoreRagdollCollision);
     for (const auto& weapon : weapons) putAwayAtOnce(weapon);
     for (const auto& weapon : weapons) {
-        const std::string itsName = weapon->getWeaponSystemName();
+        const std::string weaponName = weapon->getWeaponSystemName();
         removeOwned(*weapon);
-        if (manager.storePickedWeaponsOnInventory && manager.playerInventoryManager) manager.playerInventoryManager->dropEquipByName(itsName, 1, false);
+        if (manager.storePickedWeaponsOnInventory && manager.playerInventoryManager) manager.playerInventoryManager->dropEquipByName(weaponName, 1, false);
     }
     if (wereCurrent && !manager.changingWeapon) chooseNext(manager.getWeaponIndexByName(weapons.front()->getWeaponSystemName()), drawsNext && manager.changeToNextWeaponWhenDrop && manager.canMove);
 }
 
 ref<sceneObject> playerWeaponsManager::inside::templateToDrop(const IKWeaponSystem& weapon) {
-    const ref<sceneObject> own = manager.dropWeaponInventoryObjectsPickups ? nullptr : manager.storePickedWeaponsOnInventory ? weapon.inventoryWeaponTemplateObject : weapon.weaponTemplateModel;
-    if (own) return own;
+    const ref<sceneObject> ownTemplate = manager.dropWeaponInventoryObjectsPickups ? nullptr
+            : manager.storePickedWeaponsOnInventory                                ? weapon.inventoryWeaponTemplateObject
+                                                                                   : weapon.weaponTemplateModel;
+    if (ownTemplate) return ownTemplate;
     if (!manager.mainInventoryListManager) manager.mainInventoryListManager = world().first<inventoryListManager>();
     return manager.mainInventoryListManager ? manager.mainInventoryListManager->getInventoryTemplateByName(weapon.weaponSystemManager->getWeaponSystemName()) : nullptr;
 }
@@ -78,14 +80,14 @@ void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSyste
         return;
     }
     const transform& from = *weaponToDrop->weaponTransform;
-    const ref<sceneObject> thing = world().copy(model, from.position(), from.rotation());
-    thing->setActive(true);
-    if (const auto droppedItem = thing->getBelow<inventoryObject>(true)) {
+    const ref<sceneObject> droppedObject = world().copy(model, from.position(), from.rotation());
+    droppedObject->setActive(true);
+    if (const auto droppedItem = droppedObject->getBelow<inventoryObject>(true)) {
         droppedItem->inventoryObjectInfo = std::make_shared<inventoryInfo>();
         droppedItem->inventoryObjectInfo->Name = weaponToDrop->getWeaponSystemName();
         weaponToDrop->pack(*droppedItem->completeInfo());
     }
-    const ref<collider> shape = thing->getBelow<collider>();
+    const ref<collider> shape = droppedObject->getBelow<collider>();
     if (shape && mainCollider) shape->ignore(mainCollider);
     if (shape && ignoreRagdollCollision && ragdollManager) for (const auto& part : ragdollManager->colliderBodyParts) shape->ignore(part);
 
@@ -93,9 +95,9 @@ void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSyste
     vector3 force = object().transform.forward() * (isThrown ? currentDropForce : dropWeaponForceThirdPerson);
     if (ignoreRagdollCollision) force = normalized(from.position() - object().transform.position());
     if (!isThirdPersonView && mainCameraTransform) force = mainCameraTransform->forward() * (isThrown ? currentDropForce : dropWeaponForceFirstPerson);
-    if (const auto body = thing->get<rigidBody>()) body->addForce(force);
-    if (isThrown) thing->add<launchedObjects>()->setCurrentPlayer(&object());
-    if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->checkObjectDroppedEvent(thing);
+    if (const auto body = droppedObject->get<rigidBody>()) body->addForce(force);
+    if (isThrown) droppedObject->add<launchedObjects>()->setCurrentPlayer(&object());
+    if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->checkObjectDroppedEvent(droppedObject);
 }
 void playerWeaponsManager::dropWeaponWhenPlayerDies() {
     if (!dropCurrentWeaponWhenDie && !dropAllWeaponsWhenDie) return;

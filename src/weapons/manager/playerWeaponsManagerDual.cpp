@@ -22,14 +22,14 @@ void playerWeaponsManager::changeDualWeapons(const std::string& rightWeaponName,
     inner->handsReleasedAt.setToNow();
 }
 void playerWeaponsManager::inside::changeToPairOf(IKWeaponSystem& weapon) {
-    const std::string itsName = weapon.getWeaponSystemName(), partner = weapon.linkedDualWeaponName;
+    const std::string weaponName = weapon.getWeaponSystemName(), partnerName = weapon.linkedDualWeaponName;
     manager.chooseDualWeaponIndex = weapon.getWeaponSystemKeyNumber();
-    weapon.usingRightHandDualWeapon ? manager.changeDualWeapons(itsName, partner) : manager.changeDualWeapons(partner, itsName);
+    weapon.usingRightHandDualWeapon ? manager.changeDualWeapons(weaponName, partnerName) : manager.changeDualWeapons(partnerName, weaponName);
 }
 bool playerWeaponsManager::canBePaired(const std::string& rightWeaponName, const std::string& lefWeaponName) {
     const ref<IKWeaponSystem> right = getIKWeaponSystem(rightWeaponName), left = getIKWeaponSystem(lefWeaponName);
-    const bool areTwo = right && left && right != left;
-    return areTwo && right->canBeHeldIn(true) && left->canBeHeldIn(false);
+    const bool areDifferent = right && left && right != left;
+    return areDifferent && right->canBeHeldIn(true) && left->canBeHeldIn(false);
 }
 void playerWeaponsManager::inside::pairUp(const std::string& rightWeaponName, const std::string& lefWeaponName) {
     manager.currentRighWeaponName = rightWeaponName;
@@ -58,7 +58,7 @@ void playerWeaponsManager::drawDualWeaponsIfNotCarryingWeapons() {
     const bool hasSlots = storePickedWeaponsOnInventory && playerInventoryManager;
     std::string left = hasSlots ? playerInventoryManager->getFirstSingleWeaponSlot(right) : std::string();
     if (hasSlots && left.empty()) return;
-    if (const auto first = getIKWeaponSystem(left); !first || !first->canBeHeldIn(false)) {
+    if (const auto slotWeapon = getIKWeaponSystem(left); !slotWeapon || !slotWeapon->canBeHeldIn(false)) {
         const auto other = std::find_if(weaponsList.begin(), weaponsList.end(), [&](const auto& weapon) {
             return weapon->weaponEnabled && !weapon->weaponConfiguredAsDualWeapon && weapon != currentIKWeapon && weapon->canBeHeldIn(false);
         });
@@ -83,7 +83,7 @@ void playerWeaponsManager::inside::drawOrKeepOneOfPair(bool isRightWeapon, bool 
         manager.usingDualWeapon = true;
         if (manager.mainWeaponListManager) manager.mainWeaponListManager->usingDualWepaon = true;
         const auto& info = weapon.thirdPersonWeaponInfo;
-        if (const auto& hands = manager.IKManager) isRightWeapon ? hands->setIKWeaponsRightHandSettings(info) : hands->setIKWeaponsLeftHandSettings(info);
+        if (const auto& ikSystem = manager.IKManager) isRightWeapon ? ikSystem->setIKWeaponsRightHandSettings(info) : ikSystem->setIKWeaponsLeftHandSettings(info);
         weapon.setCurrentWeaponState(true);
         weapon.setUsingRightHandDualWeaponState(isRightWeapon);
         weapon.setUsingDualWeaponState(true);
@@ -103,8 +103,8 @@ void playerWeaponsManager::drawCurrentDualWeaponSelected(bool isRightWeapon) {
 void playerWeaponsManager::drawRightWeapon() { drawCurrentDualWeaponSelected(true); }
 void playerWeaponsManager::drawLeftWeapon() { drawCurrentDualWeaponSelected(false); }
 void playerWeaponsManager::drawDualWeapons() {
-    const auto isHad = [](const ref<IKWeaponSystem>& weapon) { return weapon && weapon->weaponEnabled; };
-    if (playerIsDead || !isHad(currentRightIKWeapon) || !isHad(currentLeftIkWeapon)) return;
+    const auto isOwned = [](const ref<IKWeaponSystem>& weapon) { return weapon && weapon->weaponEnabled; };
+    if (playerIsDead || !isOwned(currentRightIKWeapon) || !isOwned(currentLeftIkWeapon)) return;
     setWeaponByElement(currentRightIKWeapon);           // it is the chosen one, also while they can't be drawn
     if (!weaponsModeActive) return;
     aimWhenItIsReady = false;                           // the aim's key fires the left one
@@ -126,7 +126,7 @@ void playerWeaponsManager::inside::endPair() {
     manager.disableDualWeaponStateOnWeapons();
     const bool keepsRight = std::exchange(manager.setRightWeaponAsCurrentSingleWeapon, true);
     if (std::exchange(manager.settingSingleWeaponFromNumberKeys, false)) manager.setWeaponByName(manager.singleWeaponNameToChangeFromNumberkeys);
-    else if (const auto& stays = keepsRight ? manager.currentRightIKWeapon : manager.currentLeftIkWeapon; stays && stays->weaponEnabled) manager.setWeaponByElement(stays);
+    else if (const auto& keptWeapon = keepsRight ? manager.currentRightIKWeapon : manager.currentLeftIkWeapon; keptWeapon && keptWeapon->weaponEnabled) manager.setWeaponByElement(keptWeapon);
     manager.weaponChanged();
 }
 void playerWeaponsManager::disableDualWeaponStateOnWeapons() {
@@ -139,12 +139,12 @@ void playerWeaponsManager::disableDualWeaponStateOnWeapons() {
     if (IKManager) IKManager->setUsingDualWeaponState(false);
 }
 void playerWeaponsManager::keepDualWeaponAndDrawSingle(bool drawRightWeaponActive) {
-    const ref<IKWeaponSystem> stays = drawRightWeaponActive ? currentRightIKWeapon : currentLeftIkWeapon;
-    if (!stays) return;
+    const ref<IKWeaponSystem> keptWeapon = drawRightWeaponActive ? currentRightIKWeapon : currentLeftIkWeapon;
+    if (!keptWeapon) return;
     settingSingleWeaponFromNumberKeys = true;
-    singleWeaponNameToChangeFromNumberkeys = stays->getWeaponSystemName();
+    singleWeaponNameToChangeFromNumberkeys = keptWeapon->getWeaponSystemName();
     separateDualWeapons();
-    chooseDualWeaponIndex = stays->getWeaponSystemKeyNumber();
+    chooseDualWeaponIndex = keptWeapon->getWeaponSystemKeyNumber();
 }
 void playerWeaponsManager::separateDualWeapons() {
     carryingDualWeaponsPreviously = usingDualWeapon;

@@ -5,7 +5,7 @@
 void playerWeaponsManager::inputHoldOrReleaseShootRightWeapon(bool holdingButton) { holdOrReleaseShootRightOrLeftDualWeapon(holdingButton, true); }
 void playerWeaponsManager::inputHoldOrReleaseShootLeftWeapon(bool holdingButton) { holdOrReleaseShootRightOrLeftDualWeapon(holdingButton, false); }
 void playerWeaponsManager::holdOrReleaseShootRightOrLeftDualWeapon(bool holdingButton, bool isRightWeapon) {
-    inner->press(isRightWeapon ? inside::triggers::right : inside::triggers::left, holdingButton);
+    inner->setTriggerButton(isRightWeapon ? inside::triggers::right : inside::triggers::left, holdingButton);
 }
 void playerWeaponsManager::inputHoldShootRightWeapon() { holdShootRightOrLeftDualWeapon(true); }
 void playerWeaponsManager::inputHoldShootLeftWeapon() { holdShootRightOrLeftDualWeapon(false); }

@@ -27,13 +27,13 @@ void playerWeaponsManager::setDrawOnNextShot() {
 }
 bool playerWeaponsManager::isDrawnOnNextShot() const { return inner->drawsOnNextShot; }
 bool playerWeaponsManager::inside::isBeingDrawn() const {
-    bool isOnWay = manager.weaponsAreMoving();
+    bool beingDrawn = manager.weaponsAreMoving();
     forEachCurrent([&](IKWeaponSystem& weapon) {
         const bool hasHands = !manager.isThirdPersonView || manager.usingDualWeapon || weapon.isWeaponHandsOnPositionToAim();
         const bool isInHand = weapon.carryingWeapon && hasHands && (!weapon.isBeingDrawnOrKept() || weapon.isReloadingWeapon());
-        isOnWay = isOnWay || (weapon.weaponSystemManager->carryingWeapon() && !isInHand);
+        beingDrawn = beingDrawn || (weapon.weaponSystemManager->carryingWeapon() && !isInHand);
     });
-    return isOnWay;
+    return beingDrawn;
 }
 bool playerWeaponsManager::inside::raiseForShot(triggers which) {
     const bool draws = manager.drawWeaponIfFireButtonPressed || manager.drawAndAimWeaponIfFireButtonPressed || drawsOnNextShot;
@@ -61,7 +61,7 @@ void playerWeaponsManager::inside::lowerAfterShot() {
 }
 
 /// Keys only write down what they ask, and the hands begin with it at once. If they are empty, a press draws, and that is all it does.
-void playerWeaponsManager::inside::press(triggers which, bool state) {
+void playerWeaponsManager::inside::setTriggerButton(triggers which, bool state) {
     const trigger current = triggerFor(which);
     if (!state) {
         current.isHeld = false;
@@ -82,9 +82,9 @@ void playerWeaponsManager::inside::updateTrigger(triggers which) {
     if (!current.isHeld && !isBuffered) return;
     if (!isFireInputActive() || (current.isHeld && !manager.canMove)) return releaseTrigger(which);
     if (!manager.canMove) return;                       // a roll is over soon
-    const bool isOnWay = isBeingDrawn();
-    if (isBuffered && (isOnWay || current.isHeld)) current.buffered.setToNow();
-    if (isOnWay) return;
+    const bool beingDrawn = isBeingDrawn();
+    if (isBuffered && (beingDrawn || current.isHeld)) current.buffered.setToNow();
+    if (beingDrawn) return;
     if (!isTriggerInUse(which) || !isCurrentSelected()) return releaseTrigger(which);
     const bool isLoading = current.weapon->isReloadingWeapon() || current.gun->isWeaponReloading();
     if (!isLoading && raiseForShot(which) && (!isBuffered || current.gun->isReadyForShot())) {
@@ -129,7 +129,7 @@ void playerWeaponsManager::inside::releaseTriggers() {
     reloadBuffered.reset();
 }
 
-void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) { inner->press(inside::triggers::single, holdingButton); }
+void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) { inner->setTriggerButton(inside::triggers::single, holdingButton); }
 void playerWeaponsManager::inputHoldShootWeapon() { inner->holdTrigger(inside::triggers::single); }
 void playerWeaponsManager::shootWeapon(bool state) { inner->pullTrigger(inside::triggers::single, state); }
 void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() {
@@ -191,7 +191,7 @@ void playerWeaponsManager::checkAvoidShootOnTag() {
     avoidShootCurrentlyActive = s.avoidShootAtTag && isRaised && inner->looksAtTag(s.avoidShootMaxDistanceToRaycast, s.layertToAvoidShoot, s.avoidShootTagList, s.avoidShootAtLayerToo);
     if (std::exchange(avoidShootPreviouslyActive, avoidShootCurrentlyActive) == avoidShootCurrentlyActive) return;
     shootWeaponEnabled = !avoidShootCurrentlyActive;
-    inner->loweredBeforeFriend = avoidShootCurrentlyActive && s.useLowerPositionOnAvoidShoot;
+    inner->loweredForFriend = avoidShootCurrentlyActive && s.useLowerPositionOnAvoidShoot;
 }
 void playerWeaponsManager::checkIfCanMarkTargets() {
     const playerWeaponSystem& gun = *currentWeaponSystem;

@@ -113,8 +113,8 @@ void playerWeaponsManager::checkRegularCustomWeaponReticle(ref<sceneObject> curs
 }
 void playerWeaponsManager::checkIfAnyReticleActive() {
     if (!weaponCursor) return;
-    const bool any = isShown(weaponCursorRegular) || isShown(weaponCursorAimingInFirstPerson) || isShown(weaponCustomReticle);
-    checkUpdateReticleActiveState((isShown(weaponCursor) && any) || isShown(weaponCursorUnableToShoot));
+    const bool isAnyShown = isShown(weaponCursorRegular) || isShown(weaponCursorAimingInFirstPerson) || isShown(weaponCustomReticle);
+    checkUpdateReticleActiveState((isShown(weaponCursor) && isAnyShown) || isShown(weaponCursorUnableToShoot));
 }
 void playerWeaponsManager::checkUpdateReticleActiveState(bool state) { if (playerCameraManager) playerCameraManager->checkUpdateReticleActiveState(state); }
 void playerWeaponsManager::enableOrDisableWeaponCursorUnableToShoot(bool state) {

@@ -37,9 +37,9 @@ void playerWeaponsManager::instantiateWeaponInRunTime(const std::string& weaponN
 }
 void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObject, bool showDebugInfo, bool addingOnRunTime, bool weaponEnabledState) {
     if (addingOnRunTime) {
-        const std::string itsName = weaponObject->name;
+        const std::string templateName = weaponObject->name;
         weaponObject = world().copy(weaponObject, object().transform.position(), object().transform.rotation(), weaponsParent ? &weaponsParent->object() : &object());
-        weaponObject->name = itsName;                   // pockets know it by that
+        weaponObject->name = templateName;                   // pockets know it by that
     }
     const ref<IKWeaponSystem> weapon = weaponObject->get<IKWeaponSystem>();
     if (!weapon || !weapon->weaponSceneObject) return;
@@ -97,10 +97,10 @@ void playerWeaponsManager::getAnimatorElements() {
 // Places on the body: a character has one weapon of each
 
 shared<subPocket> playerWeaponsManager::inside::pocketOf(const IKWeaponSystem& weapon) const {
-    for (const auto& place : manager.weaponPocketList) {
+    for (const auto& bodyPocket : manager.weaponPocketList) {
         shared<subPocket> found;
-        for (const auto& shared : place->weaponOnPocketList)
-            if (std::find(shared->weaponList.begin(), shared->weaponList.end(), ref<sceneObject>(&weapon.object())) != shared->weaponList.end()) found = shared;
+        for (const auto& weaponGroup : bodyPocket->weaponOnPocketList)
+            if (std::find(weaponGroup->weaponList.begin(), weaponGroup->weaponList.end(), ref<sceneObject>(&weapon.object())) != weaponGroup->weaponList.end()) found = weaponGroup;
         if (found) return found;
     }
     return nullptr;
@@ -108,13 +108,13 @@ shared<subPocket> playerWeaponsManager::inside::pocketOf(const IKWeaponSystem& w
 bool playerWeaponsManager::checkIfWeaponIsOnSamePocket(const std::string& firstWeaponName, const std::string& secondWeaponName) {
     const auto first = getIKWeaponSystem(firstWeaponName), second = getIKWeaponSystem(secondWeaponName);
     if (!first || !second) return false;
-    const auto shared = inner->pocketOf(*first);
-    return shared && shared == inner->pocketOf(*second);
+    const auto weaponGroup = inner->pocketOf(*first);
+    return weaponGroup && weaponGroup == inner->pocketOf(*second);
 }
 void playerWeaponsManager::addWeaponToPocketByTemplate(const std::string& newWeaponName, ref<sceneObject> newWeaponObject) {
-    for (const auto& place : weaponPocketList)
-        for (const auto& shared : place->weaponOnPocketList)
-            for (auto& entry : shared->weaponList) {
+    for (const auto& bodyPocket : weaponPocketList)
+        for (const auto& weaponGroup : bodyPocket->weaponOnPocketList)
+            for (auto& entry : weaponGroup->weaponList) {
                 if (!entry || entry->name != newWeaponName) continue;
                 entry = newWeaponObject;
                 return;
@@ -123,9 +123,9 @@ void playerWeaponsManager::addWeaponToPocketByTemplate(const std::string& newWea
 void playerWeaponsManager::addWeaponToSamePocket(const std::string& newWeaponName, const std::string& weaponToGetPocket) {
     logInformation("Adding weapon  " + newWeaponName + " to same pocket as " + weaponToGetPocket);
     shared<subPocket> found;
-    for (const auto& place : weaponPocketList) {
-        for (const auto& shared : place->weaponOnPocketList)
-            if (std::any_of(shared->weaponList.begin(), shared->weaponList.end(), [&](const auto& entry) { return entry && entry->name == weaponToGetPocket; })) found = shared;
+    for (const auto& bodyPocket : weaponPocketList) {
+        for (const auto& weaponGroup : bodyPocket->weaponOnPocketList)
+            if (std::any_of(weaponGroup->weaponList.begin(), weaponGroup->weaponList.end(), [&](const auto& entry) { return entry && entry->name == weaponToGetPocket; })) found = weaponGroup;
         if (found) break;
     }
     const auto weapon = getIKWeaponSystem(newWeaponName);
@@ -161,7 +161,7 @@ void playerWeaponsManager::removeWeaponFromSubPocket(int pocketIndex, int subPoc
     list.erase(list.begin() + weaponIndex);
 }
 template <class F> static void forEachSubPocket(const std::vector<shared<pocket>>& pockets, F&& f) {
-    for (const auto& place : pockets) for (const auto& shared : place->weaponOnPocketList) f(shared->weaponList);
+    for (const auto& bodyPocket : pockets) for (const auto& weaponGroup : bodyPocket->weaponOnPocketList) f(weaponGroup->weaponList);
 }
 void playerWeaponsManager::removeAllWeaponsFromPocketList() { forEachSubPocket(weaponPocketList, [](auto& list) { list.clear(); }); }
 void playerWeaponsManager::removeAllNullWeaponsFromPocketList() { forEachSubPocket(weaponPocketList, [](auto& list) { std::erase_if(list, [](const auto& entry) { return !entry; }); }); }
@@ -206,9 +206,9 @@ void playerWeaponsManager::getWeaponListString() {
 void playerWeaponsManager::instantiateUsableWeaponTemplateInfoListFromEditor() {
     if (!useUsableWeaponTemplateInfoList || !weaponsList.empty()) return;
     for (const auto& entry : usableWeaponTemplateInfoList) {
-        const auto made = world().copy(entry->usableWeaponTemplate, {}, {}, &weaponsParent->object());
-        made->transform.setLocalPose({}, {});
-        made->name = entry->usableWeaponTemplate->name;
+        const auto weaponObject = world().copy(entry->usableWeaponTemplate, {}, {}, &weaponsParent->object());
+        weaponObject->transform.setLocalPose({}, {});
+        weaponObject->name = entry->usableWeaponTemplate->name;
     }
     setWeaponList();
     useUsableWeaponTemplateInfoList = false;

@@ -27,7 +27,7 @@ void playerWeaponsManager::inside::addOwned(IKWeaponSystem& weapon) {
 }
 void playerWeaponsManager::inside::removeOwned(IKWeaponSystem& weapon) {
     weapon.setWeaponEnabledState(false);
-    weapon.wasGivenUp = true;
+    weapon.wasRemoved = true;
     weapon.weaponSystemManager->stopReloadRoutine();
     weapon.setCurrentWeaponState(false);
     weapon.enableOrDisableWeaponMesh(false);
@@ -70,16 +70,16 @@ bool playerWeaponsManager::pickWeapon(const std::string& weaponName) {
             return false;
         }
     }
-    if (weapon->wasGivenUp) weapon->unpack(inventoryInfo());       // as it comes: who has brought it knows better
+    if (weapon->wasRemoved) weapon->unpack(inventoryInfo());       // as it comes: who has brought it knows better
     inner->addOwned(*weapon);
     inner->switchTo(weapon, setWeaponWhenPicked && weaponsModeActive);
     return true;
 }
 /// The weapon that the character has already in the same place.
 ref<IKWeaponSystem> playerWeaponsManager::inside::ownedOfSamePocket(const IKWeaponSystem& weapon) const {
-    const auto shared = pocketOf(weapon);
-    if (!shared) return nullptr;
-    for (const auto& entry : shared->weaponList) {
+    const auto weaponGroup = pocketOf(weapon);
+    if (!weaponGroup) return nullptr;
+    for (const auto& entry : weaponGroup->weaponList) {
         const auto other = entry ? entry->get<IKWeaponSystem>() : nullptr;
         if (other && other->weaponEnabled && other != &weapon) return other;
     }
@@ -98,9 +98,9 @@ ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponN
     if (!equippingDualWeapon)
         if (const ref<IKWeaponSystem> weaponOfSamePocket = inner->ownedOfSamePocket(*weapon)) {
             inner->putAwayAtOnce(weaponOfSamePocket);
-            const std::string itsName = weaponOfSamePocket->getWeaponSystemName();
+            const std::string replacedName = weaponOfSamePocket->getWeaponSystemName();
             inner->removeOwned(*weaponOfSamePocket);
-            if (playerInventoryManager) playerInventoryManager->unEquipObjectByName(itsName);
+            if (playerInventoryManager) playerInventoryManager->unEquipObjectByName(replacedName);
         }
     if (!weapon->weaponEnabled) inner->addOwned(*weapon);
     const bool keepsOther = drawPickedWeaponOnlyItNotPreviousWeaponEquipped && equippingPickedWeaponActive && isUsingWeapons();
@@ -117,8 +117,8 @@ ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponN
 void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool unequippingDualWeapon) {
     const ref<IKWeaponSystem> weapon = getIKWeaponSystem(weaponName);
     if (!weapon) return;
-    const auto tellPockets = [&] { if (playerInventoryManager) playerInventoryManager->unEquipObjectByName(weaponName); };
-    if (!weapon->weaponEnabled) return tellPockets();
+    const auto unequipInInventory = [&] { if (playerInventoryManager) playerInventoryManager->unEquipObjectByName(weaponName); };
+    if (!weapon->weaponEnabled) return unequipInInventory();
     const bool isRight = weaponName == currentRighWeaponName, wasPair = usingDualWeapon;
     const bool wasCurrent = weapon == currentIKWeapon || (wasPair && (weapon == currentRightIKWeapon || weapon == currentLeftIkWeapon));
     const std::string nameToKeep = isRight ? currentLeftWeaponName : currentRighWeaponName;
@@ -126,7 +126,7 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
     const bool wasCarried = wasCurrent && isUsingWeapons();
     inner->putAwayAtOnce(weapon);
     inner->removeOwned(*weapon);
-    tellPockets();
+    unequipInInventory();
     if (!checkIfWeaponsAvailable()) {
         if (playerInventoryManager) playerInventoryManager->disableCurrentlySelectedIcon();
         return;

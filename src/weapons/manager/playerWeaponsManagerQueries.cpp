@@ -11,7 +11,7 @@
 
 bool playerWeaponsManager::isFirstPersonActive() const { return playerCameraManager && playerCameraManager->firstPersonActive; }
 bool playerWeaponsManager::isCarryWeaponInLowerPositionActive() const {
-    return carryWeaponInLowerPositionActive || inner->loweredBeforeFriend || (playerManager && playerManager->isHeld(playerController::held::weaponLowered));
+    return carryWeaponInLowerPositionActive || inner->loweredForFriend || (playerManager && playerManager->isHeld(playerController::held::weaponLowered));
 }
 bool playerWeaponsManager::isPlayerCarringWeapon() {
     if (usingDualWeapon) return currentRightIKWeapon && currentRightIKWeapon->carryingWeapon && currentLeftIkWeapon && currentLeftIkWeapon->carryingWeapon;

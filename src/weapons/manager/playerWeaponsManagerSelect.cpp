@@ -58,7 +58,7 @@ void playerWeaponsManager::quicChangeWeaponThirdPersonAction() {
 
 bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> currentWeaponToCheck, int keyNumberToCheck, int weaponSlotIndex, int weaponIndex) {
     IKWeaponSystem& weapon = *currentWeaponToCheck;
-    const std::string itsName = weapon.getWeaponSystemName();
+    const std::string weaponName = weapon.getWeaponSystemName();
     checkShowWeaponSlotsParentWhenWeaponSelected(weaponSlotIndex);
     if (carryingPhysicalObject && grabObjectsManager && !grabObjectsManager->isCarryingMeleeWeapon()) grabObjectsManager->dropObject();
 
@@ -69,7 +69,7 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
         return !isSecondPress;
     }
     if (usingDualWeapon) {
-        changeSingleWeapon(itsName);
+        changeSingleWeapon(weaponName);
         return true;
     }
     if (weaponIndex == choosedWeapon) {
@@ -124,9 +124,9 @@ void playerWeaponsManager::setWeaponByName(const std::string& weaponName) {
 }
 void playerWeaponsManager::setWeaponByElement(ref<IKWeaponSystem> weaponToConfigure) {
     for (std::size_t i = 0; i < weaponsList.size(); ++i) {
-        const bool isIt = weaponsList[i] == weaponToConfigure;
-        if (isIt) choosedWeapon = static_cast<int>(i);
-        if (weaponsList[i]->currentWeapon != isIt) weaponsList[i]->setCurrentWeaponState(isIt);
+        const bool isChosen = weaponsList[i] == weaponToConfigure;
+        if (isChosen) choosedWeapon = static_cast<int>(i);
+        if (weaponsList[i]->currentWeapon != isChosen) weaponsList[i]->setCurrentWeaponState(isChosen);
     }
     anyWeaponAvailable = true;
     getCurrentWeapon();
@@ -177,8 +177,8 @@ void playerWeaponsManager::checkShowWeaponSlotsParentWhenWeaponSelected(int weap
 }
 void playerWeaponsManager::checkToUpdateInventoryWeaponAmmoText() { if (currentWeaponSystem) checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(currentWeaponSystem->getWeaponNumberKey()); }
 void playerWeaponsManager::checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(int currentWeaponNumberKey) {
-    const bool counts = storePickedWeaponsOnInventory && playerInventoryManager && currentWeaponSystem && currentWeaponSystem->weaponSettings.weaponUsesAmmo;
-    if (counts && playerInventoryManager->isShowWeaponSlotsAlwaysActive()) playerInventoryManager->updateQuickAccesSlotAmount(currentWeaponNumberKey - 1);
+    const bool tracksAmmo = storePickedWeaponsOnInventory && playerInventoryManager && currentWeaponSystem && currentWeaponSystem->weaponSettings.weaponUsesAmmo;
+    if (tracksAmmo && playerInventoryManager->isShowWeaponSlotsAlwaysActive()) playerInventoryManager->updateQuickAccesSlotAmount(currentWeaponNumberKey - 1);
 }
 void playerWeaponsManager::updateCurrentChoosedDualWeaponIndex() { if (isUsingWeapons() && inner->leadingWeapon()) chooseDualWeaponIndex = inner->leadingWeapon()->getWeaponSystemKeyNumber(); }
 void playerWeaponsManager::updateWeaponSlotInfo() {

@@ -45,11 +45,11 @@ void playerWeaponsManager::inside::attachWeapon(IKWeaponSystem& weapon, bool isF
     manager.setWeaponPartLayerFromCameraView(gun.weaponSettings.weaponMesh, isFirstPerson && !isSeenByOthers);
     gun.enableHUDTemporarily(false);
     if (weapon.weaponEnabled) weapon.enableOrDisableWeaponMesh(!isFirstPerson && !weapon.hideWeaponIfKeptInThirdPerson);
-    const ref<transform> place = weapon.viewInfo(isFirstPerson)->keepPosition;
-    if (movesToHolster && place) {
+    const ref<transform> holster = weapon.viewInfo(isFirstPerson)->keepPosition;
+    if (movesToHolster && holster) {
         transform& moved = weapon.weaponTransform ? *weapon.weaponTransform : weapon.weaponSceneObject->transform;
-        moved.setParent(isFirstPerson ? ref<transform>(&weapon.object().transform) : place->parent());
-        moved.setLocalPose(place->localPosition(), place->localRotation());
+        moved.setParent(isFirstPerson ? ref<transform>(&weapon.object().transform) : holster->parent());
+        moved.setLocalPose(holster->localPosition(), holster->localRotation());
     }
     if (!isFirstPerson) {
         weapon.enableOrDisableFirstPersonArms(false);
@@ -61,7 +61,7 @@ void playerWeaponsManager::inside::attachWeapon(IKWeaponSystem& weapon, bool isF
 void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     if (!inner->isPrepared || weaponsList.empty()) return;
     if (!setFirstPersonForAttachmentEditor) cancelWeaponAttachmentEditor(true);         // it has lent the camera to a weapon
-    const bool isDrawnAgain = isUsingWeapons() || (changingWeapon && !inner->changeEndsHolstered);      // a change is carried out first
+    const bool isDrawnAgain = isUsingWeapons() || (changingWeapon && !inner->holsterAfterChange);      // a change is carried out first
     inner->keepAtOnce(!isFirstPerson);
     for (const auto& weapon : weaponsList) if (weapon->carrying || weapon->moving) isFirstPerson ? weapon->quickKeepWeaponThirdPerson() : weapon->quickKeepWeaponFirstPerson();
     inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.IKPausedOnHandsActive = false; });

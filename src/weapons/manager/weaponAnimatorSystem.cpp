@@ -19,7 +19,7 @@ void weaponAnimatorSystem::logState(const char* stateName, bool state) const {
     if (showDebugPrint) logInformation(std::string("Set ") + stateName + " State " + (state ? "True" : "False"), this);
 }
 void weaponAnimatorSystem::play(const std::string& clip) { if (weaponAnimator) weaponAnimator->crossFade(clip, 0.1f); }
-static const magazine& roundsOf(const weaponAnimatorSystem& clips) { return clips.mainIKWeaponSystem->weaponSystemManager->weaponSettings; }
+static const magazine& magazineOf(const weaponAnimatorSystem& animatorSystem) { return animatorSystem.mainIKWeaponSystem->weaponSystemManager->weaponSettings; }
 
 // How its carrier moves
 
@@ -74,11 +74,11 @@ void weaponAnimatorSystem::setWeaponInFirstPersonStateActiveState(bool state) {
 
 // Shots, reloads and blows: the new one ends the old one
 
-void weaponAnimatorSystem::startAction(actions next, routine course) {
+void weaponAnimatorSystem::startAction(actions next, routine newRoutine) {
     stopAnimatorRoutine();
     locomotion = locomotions::none;
     action = next;
-    animatorRoutine = std::move(course);
+    animatorRoutine = std::move(newRoutine);
 }
 void weaponAnimatorSystem::stopAnimatorRoutine() {
     animatorRoutine.stop();
@@ -100,7 +100,7 @@ void weaponAnimatorSystem::setShootState(bool state) {
     logState("Shoot", state);
     if (!state) return stop(actions::shot);
     aimingPreviously = false;
-    noAmmoActive = checkIfNoAmmoRemain && !roundsOf(*this).hasReserve() && roundsOf(*this).clipSize <= 1;
+    noAmmoActive = checkIfNoAmmoRemain && !magazineOf(*this).hasReserve() && magazineOf(*this).clipSize <= 1;
     startAction(actions::shot, shootRoutine());
 }
 routine weaponAnimatorSystem::shootRoutine() {
@@ -120,7 +120,7 @@ void weaponAnimatorSystem::setReloadState(bool state) {
     startAction(actions::reload, reloadRoutine());
 }
 routine weaponAnimatorSystem::reloadRoutine() {
-    const bool isEmpty = roundsOf(*this).clipSize <= 0 && !reloadProjectilesOneByOne;
+    const bool isEmpty = magazineOf(*this).clipSize <= 0 && !reloadProjectilesOneByOne;
     play(isEmpty ? reloadWithoutAmmoAnimatorName : reloadWithAmmoAnimatorName);
     const float length = isEmpty ? reloadWithoutAmmoDuration : reloadWithAmmoDuration;
     if (reloadProjectilesOneByOne) co_await reloadOneByOne();
@@ -136,9 +136,9 @@ routine weaponAnimatorSystem::reloadOneByOne() {
         ref<IKWeaponSystem> weapon;
     };
     const soundPause guard(pauseRegularReloadSound ? mainIKWeaponSystem : nullptr);
-    const magazine& rounds = roundsOf(*this);
-    int missing = mainIKWeaponSystem->weaponSystemManager->getMagazineSize() - rounds.clipSize;
-    if (!rounds.infiniteAmmo) missing = std::min(missing, rounds.remainAmmo);
+    const magazine& ammo = magazineOf(*this);
+    int missing = mainIKWeaponSystem->weaponSystemManager->getMagazineSize() - ammo.clipSize;
+    if (!ammo.infiniteAmmo) missing = std::min(missing, ammo.remainAmmo);
     mainIKWeaponSystem->setNewReloadTimeFirstPerson(reloadProjectileCloseDuration + reloadProjectileOpenDuration + reloadWithAmmoDuration * static_cast<float>(missing));
     eventOnReloadProjectileOpen();
     co_await seconds(reloadProjectileOpenDuration);

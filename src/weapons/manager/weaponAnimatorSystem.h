@@ -78,7 +78,7 @@ private:
     void logState(const char* stateName, bool state) const;
     void play(const std::string& clip);
     void setLocomotion(locomotions next, bool state);
-    void startAction(actions next, routine course);
+    void startAction(actions next, routine newRoutine);
     void stop(actions which) { if (action == which) stopAnimatorRoutine(); }
     void endAction();                                     // back to the aim or to rest
     routine shootRoutine();

@@ -39,7 +39,7 @@ void weaponListManager::selectWeaponsSlots(bool state) {
     if (!state && changeCurrentSlotSize && closestSlot) changeSlotSize(closestSlot, true, changeCurrentSlotMultiplier, false);
     if (slotArrow) slotArrow->setLocalRotation({});
     openMenu("Weapon List Manager", state, weaponSlotsMenu, completeWeaponsWheel);
-    setPointing(state);
+    setSelecting(state);
     state ? open() : close();
 }
 void weaponListManager::open() {
@@ -61,8 +61,8 @@ void weaponListManager::close() {
 /// Its own, else that of the thing in the inventory.
 ref<texture> weaponListManager::iconOf(const playerWeaponSystem& weapon) const {
     const auto& catalogue = weaponsManager->mainInventoryListManager;
-    const auto thing = catalogue ? catalogue->getInventoryInfoFromName(weapon.weaponSettings.Name) : nullptr;
-    return weapon.getWeaponIcon() || !thing ? weapon.getWeaponIcon() : thing->icon;
+    const auto item = catalogue ? catalogue->getInventoryInfoFromName(weapon.weaponSettings.Name) : nullptr;
+    return weapon.getWeaponIcon() || !item ? weapon.getWeaponIcon() : item->icon;
 }
 void weaponListManager::udpateSlotsInfo() {
     const int numberOfCurrentWeapons = weaponsManager->getNumberOfWeaponsAvailable();
@@ -70,12 +70,12 @@ void weaponListManager::udpateSlotsInfo() {
         slot->slotActive = false;
         setVisible(slot->slot, false);
     }
-    std::size_t used = 0;
+    std::size_t usedSlots = 0;
     for (const auto& weapon : weaponsManager->weaponsList) {
-        if (!weapon->weaponEnabled || used == weaponSlotInfoList.size()) continue;
-        weaponSlotInfo& slot = *weaponSlotInfoList[used];
+        if (!weapon->weaponEnabled || usedSlots == weaponSlotInfoList.size()) continue;
+        weaponSlotInfo& slot = *weaponSlotInfoList[usedSlots];
         const rotation upright = weaponsSlotsWheel->rotation();
-        slot.slot->transform.setLocalEulerAngles({0, 0, 360.f / numberOfCurrentWeapons * used++});
+        slot.slot->transform.setLocalEulerAngles({0, 0, 360.f / numberOfCurrentWeapons * usedSlots++});
         slot.weaponSystem = weapon->weaponSystemManager;
         slot.Name = slot.weaponSystem->getWeaponSystemName();
         slot.weaponTexture = iconOf(*slot.weaponSystem);
@@ -89,7 +89,7 @@ void weaponListManager::udpateSlotsInfo() {
         setVisible(slot.slot, true);
     }
     markSelected(weaponsManager->getCurrentWeaponSystem());
-    if (used == 0) selectWeaponsSlots(false);
+    if (usedSlots == 0) selectWeaponsSlots(false);
 }
 void weaponListManager::markSelected(const ref<playerWeaponSystem>& weapon) {
     for (const auto& slot : weaponSlotInfoList) setVisible(slot->currentWeaponSelectedIcon, slot->slotActive && slot->weaponSystem == weapon);
@@ -169,6 +169,6 @@ void weaponListManager::setRightOrLeftWeapon(bool state) {
     selectingRightWeapon = state;
     setVisible(dualHandIcon, true);
     if (dualHandIcon) dualHandIcon->transform.setLocalEulerAngles({0, state ? 0.f : 180.f, 0});
-    const auto place = state ? rightHandWheelPosition : leftHandWheelPosition;
-    if (completeWeaponsWheel && place) completeWeaponsWheel->get<uiRect>()->setAnchoredPosition(place->anchoredPosition());
+    const auto wheelPosition = state ? rightHandWheelPosition : leftHandWheelPosition;
+    if (completeWeaponsWheel && wheelPosition) completeWeaponsWheel->get<uiRect>()->setAnchoredPosition(wheelPosition->anchoredPosition());
 }

@@ -17,21 +17,21 @@
 
 /// A firearm that offers itself in vain, also in a chest.
 static std::string whyNobodyTakes(const weaponPickup& pickup) {
-    const auto thing = pickup.object().get<inventoryObject>();
-    const std::string& name = pickup.weaponName.empty() && thing && thing->inventoryObjectInfo ? thing->inventoryObjectInfo->Name : pickup.weaponName;
-    const auto isCalledSo = [&](const auto& gun) { return gun->weaponSettings.Name == name; };
-    return std::ranges::any_of(checkedScene::all<playerWeaponSystem>(), isCalledSo) ? "" : "nobody can take it: no character has a weapon called \"" + name + "\" below his weapons";
+    const auto item = pickup.object().get<inventoryObject>();
+    const std::string& name = pickup.weaponName.empty() && item && item->inventoryObjectInfo ? item->inventoryObjectInfo->Name : pickup.weaponName;
+    const auto hasThatName = [&](const auto& gun) { return gun->weaponSettings.Name == name; };
+    return std::ranges::any_of(checkedScene::all<playerWeaponSystem>(), hasThatName) ? "" : "nobody can take it: no character has a weapon called \"" + name + "\" below his weapons";
 }
-static std::string whyItsWeaponStays(const chestSystem& chest) {
-    const auto kinds = checkedScene::find<pickUpManager>();
-    if (kinds) for (const auto& group : chest.chestPickUpList) for (const auto& entry : group->chestPickUpTypeList) for (const auto& category : kinds->mainPickUpList) {
-        const auto kind = firstNamed(category->pickUpTypeList, entry->name);
-        const auto pickup = kind && kind->pickUpObject ? kind->pickUpObject->getBelow<weaponPickup>(true) : nullptr;
+static std::string whyNobodyTakesContent(const chestSystem& chest) {
+    const auto manager = checkedScene::find<pickUpManager>();
+    if (manager) for (const auto& group : chest.chestPickUpList) for (const auto& entry : group->chestPickUpTypeList) for (const auto& category : manager->mainPickUpList) {
+        const auto type = firstNamed(category->pickUpTypeList, entry->name);
+        const auto pickup = type && type->pickUpObject ? type->pickUpObject->getBelow<weaponPickup>(true) : nullptr;
         if (const std::string why = pickup ? whyNobodyTakes(*pickup) : ""; !why.empty()) return entry->name + ": " + why;
     }
     return {};
 }
-static const faults offers[] = {{whyNobodyTakes}, {whyItsWeaponStays}};
+static const faults offers[] = {{whyNobodyTakes}, {whyNobodyTakesContent}};
 
 using components = playerComponentsManager;
 
@@ -43,20 +43,20 @@ const std::string& weaponPickup::resolveWeaponName() {
 }
 bool weaponPickup::checkIfCanBePicked() {
     if (finderIsVehicle) return false;
-    const ref<sceneObject> who = finderIsCharacter ? npc : player;
-    weaponsManager = partOf(who, &components::mainPlayerWeaponsManager);
+    const ref<sceneObject> character = finderIsCharacter ? npc : player;
+    weaponsManager = partOf(character, &components::mainPlayerWeaponsManager);
     if (!weaponsManager) return false;
     playerWeaponsManager& weapons = *weaponsManager;
     resolveWeaponName();
     if (weapons.isAimingWeapons() || weapons.weaponsAreMoving() || weapons.currentWeaponIsMoving()) return false;
-    const auto targetFinder = finderIsCharacter ? who->getBelow<findObjectivesSystem>() : nullptr;
+    const auto targetFinder = finderIsCharacter ? character->getBelow<findObjectivesSystem>() : nullptr;
     if (finderIsCharacter && !(targetFinder && targetFinder->searchingWeapon)) return false;
 
-    const bool goesToPockets = finderIsPlayer && weapons.storePickedWeaponsOnInventory && mainPickupObject->inventoryObjectManager;
-    const bool canHave = weapons.checkIfWeaponCanBePicked(weaponName) || (goesToPockets && weapons.canStoreAnyNumberSameWeaponState() && weapons.checkIfWeaponExists(weaponName));
+    const bool goesToInventory = finderIsPlayer && weapons.storePickedWeaponsOnInventory && mainPickupObject->inventoryObjectManager;
+    const bool canHave = weapons.checkIfWeaponCanBePicked(weaponName) || (goesToInventory && weapons.canStoreAnyNumberSameWeaponState() && weapons.checkIfWeaponExists(weaponName));
     if (!canHave) return false;
-    storePickedWeaponsOnInventory = goesToPockets;
-    if (goesToPockets) return storeInInventory();
+    storePickedWeaponsOnInventory = goesToInventory;
+    if (goesToInventory) return storeInInventory();
     amountTaken = 1;
     return canPickCurrentObject = true;
 }
@@ -82,10 +82,10 @@ bool ammoPickup::checkIfCanBePicked() {
     return canPickCurrentObject = amountTaken > 0;
 }
 int ammoPickup::checkRoomInWeapon() {
-    const ref<sceneObject> who = finderIsCharacter ? npc : player;
-    weaponsManager = partOf(who, &components::mainPlayerWeaponsManager);
+    const ref<sceneObject> character = finderIsCharacter ? npc : player;
+    weaponsManager = partOf(character, &components::mainPlayerWeaponsManager);
     if (!weaponsManager) return 0;
-    const auto inventory = partOf(who, &components::mainInventoryManager);
+    const auto inventory = partOf(character, &components::mainInventoryManager);
     if (!weaponsManager->checkIfWeaponIsAvailable(ammoName)) {
         if (!inventory || !inventory->existInPlayerInventoryFromName(ammoName)) {
             mainPickupObject->showRecieveInfo(unableToPickAmmoMessage);
@@ -132,8 +132,8 @@ bool weaponAttachmentPickup::checkIfCanBePicked() {
     if (storePickupOnInventory) return storeInInventory();
     weaponsManager = partOf(player, &components::mainPlayerWeaponsManager);
     if (!weaponsManager) return false;
-    const bool isForOther = weaponsManager->checkIfWeaponExists(weaponName) && !weaponsManager->checkIfWeaponIsAvailable(weaponName);    // that one comes as it is
-    if (isForOther || !weaponsManager->pickupAttachment(weaponName, attachmentName)) {
+    const bool lacksWeapon = weaponsManager->checkIfWeaponExists(weaponName) && !weaponsManager->checkIfWeaponIsAvailable(weaponName);    // that one comes as it is
+    if (lacksWeapon || !weaponsManager->pickupAttachment(weaponName, attachmentName)) {
         weaponsManager->showCantPickAttacmentMessage(attachmentName);
         return false;
     }

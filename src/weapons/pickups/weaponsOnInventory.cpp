@@ -34,7 +34,7 @@ template <class F> static void withWeaponActive(inventoryInfo& weapon, F&& work)
     rig->unpack(savedContents);
 }
 static sharedItem weaponToCombine(const inventoryManager& inventory) {
-    for (const auto& it : {inventory.getCurrentFirstObjectToCombine(), inventory.getCurrentSecondObjectToCombine()}) if (it && it->isFireWeapon()) return it;
+    for (const auto& item : {inventory.getCurrentFirstObjectToCombine(), inventory.getCurrentSecondObjectToCombine()}) if (item && item->isFireWeapon()) return item;
     return nullptr;
 }
 
@@ -72,19 +72,19 @@ void weaponAttachmentOnInventory::activateCombineObjectActionOnInventory(ref<sce
     const auto weapons = partOf(currentPlayer, &components::mainPlayerWeaponsManager);
     if (!inventory || !weapons) return;
     if (mainWeaponAttachmentPickup) attachmentName = mainWeaponAttachmentPickup->attachmentName;
-    bool fits = false, isThere = false;
+    bool fits = false, isAlreadyOwned = false;
     const sharedItem weapon = weaponToCombine(*inventory);
     if (weapon) {
         const auto rig = weapons->getIKWeaponSystem(weapon->Name);
         const auto attachments = rig ? rig->getWeaponAttachmentSystem() : nullptr;
         withWeaponActive(*weapon, [&] {
             fits = weapons->pickupAttachment(weapon->Name, attachmentName);
-            isThere = !fits && attachments && attachments->hasAttachment(attachmentName);
+            isAlreadyOwned = !fits && attachments && attachments->hasAttachment(attachmentName);
         });
         if (!fits) weapons->showCantPickAttacmentMessage(attachmentName);
     }
     inventory->setCombineObjectsWithNewBehaviorResult(1, fits);
-    if (!isThere) return;
+    if (!isAlreadyOwned) return;
     const std::string key = inventory->playerInput ? inventory->playerInput->keyLabel("Attachments") : std::string();
     inventory->showObjectMessage("The " + weapon->Name + " has one already" + (key.empty() || key == "None" ? "" : ": " + key + " fits it"), inventory->usedObjectMessageTime);
 }

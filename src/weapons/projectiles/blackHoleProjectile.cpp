@@ -47,7 +47,7 @@ void blackHoleProjectile::frame() {
     if (isPulling()) {
         if (elementsToAbsorve.empty()) findTargets();
         if (lastTimeDamage.hasElapsed(damageRate)) {
-            lastTimeDamage.setToDueTime(damageRate);
+            lastTimeDamage.advanceIfElapsed(damageRate);
             damageTargets(currentProjectileInfo.projectileDamage, true);
         }
     }
@@ -61,10 +61,10 @@ void blackHoleProjectile::frame() {
 }
 void blackHoleProjectile::findTargets() {
     const vector3 here = object().transform.position();
-    for (const auto& near : overlapSphere(here, getObjectsRadius, currentProjectileInfo.targetToDamageLayer)) {
-        if (!near) continue;
-        const auto owner = applyDamage::getCharacterOrVehicle(&near->object());
-        const ref<sceneObject> target = owner ? owner : ref<sceneObject>(&near->object());
+    for (const auto& nearby : overlapSphere(here, getObjectsRadius, currentProjectileInfo.targetToDamageLayer)) {
+        if (!nearby) continue;
+        const auto owner = applyDamage::getCharacterOrVehicle(&nearby->object());
+        const ref<sceneObject> target = owner ? owner : ref<sceneObject>(&nearby->object());
         if (target == &object() || contains(pushedTargets, target)) continue;
         pushedTargets.push_back(target);
         if (applyDamage::checkIfCharacterCanBePushedOnExplosions(target)) applyDamage::pushRagdoll(target, normalized(here - target->transform.position()));
@@ -75,11 +75,11 @@ void blackHoleProjectile::findTargets() {
     }
 }
 /// Who lies limp is held by the limbs. Again after each blow: some have died of it, others have got up.
-void blackHoleProjectile::addBodiesOf(const ref<sceneObject>& whom) {
-    const auto ragdoll = whom->get<ragdollActivator>();
-    if (ragdoll && !ragdoll->isRagdollActive() && applyDamage::checkIfCharacterCanBePushedOnExplosions(whom))
-        applyDamage::pushCharacterWithoutForce(whom);      // a push would spare who is just getting up
-    for (const auto& body : ragdoll && ragdoll->isRagdollActive() ? ragdoll->getBodyRigidbodyList() : std::vector{whom->get<rigidBody>()}) {
+void blackHoleProjectile::addBodiesOf(const ref<sceneObject>& target) {
+    const auto ragdoll = target->get<ragdollActivator>();
+    if (ragdoll && !ragdoll->isRagdollActive() && applyDamage::checkIfCharacterCanBePushedOnExplosions(target))
+        applyDamage::pushCharacterWithoutForce(target);      // a push would spare who is just getting up
+    for (const auto& body : ragdoll && ragdoll->isRagdollActive() ? ragdoll->getBodyRigidbodyList() : std::vector{target->get<rigidBody>()}) {
         if (!body || contains(rigidbodiesToAbsorve, body)) continue;
         body->setKinematic(false);
         rigidbodiesToAbsorve.push_back(body);
@@ -112,11 +112,11 @@ void blackHoleProjectile::damageTargets(float amount, bool constant) {
     hit.damageConstant = constant;
     hit.ignoreShield = currentProjectileInfo.ignoreShield;
     hit.damageTypeID = currentProjectileInfo.damageTypeID;
-    for (const auto& whom : std::vector(elementsToAbsorve)) {
-        if (!whom) continue;
-        hit.damagePosition = whom->transform.position();
-        applyDamage::checkHealth(whom, hit);
-        if (whom) addBodiesOf(whom);
+    for (const auto& target : std::vector(elementsToAbsorve)) {
+        if (!target) continue;
+        hit.damagePosition = target->transform.position();
+        applyDamage::checkHealth(target, hit);
+        if (target) addBodiesOf(target);
     }
 }
 void blackHoleProjectile::close() {
@@ -137,7 +137,7 @@ void blackHoleProjectile::releaseTargets(bool scaledByMass) {
         body->addExplosionForce(info.explosionForce, object().transform.position(), info.explosionRadius, 3, scaledByMass ? ignoringMass(info.forceMode) : info.forceMode);
     }
     weightlessBodies.clear();
-    for (const auto& whom : std::exchange(elementsToAbsorve, {})) if (whom) whom->send("pauseAI", false);
+    for (const auto& target : std::exchange(elementsToAbsorve, {})) if (target) target->send("pauseAI", false);
 }
 void blackHoleProjectile::end() {
     dropBlackHoleObjects();
@@ -146,9 +146,9 @@ void blackHoleProjectile::end() {
 }
 ref<sceneObject> blackHoleProjectile::createParticles(ref<sceneObject> original, float timeToDestroy) {
     if (!original) return {};
-    const auto made = world().copy(original, object().transform.position(), object().transform.rotation());
-    made->getOrAdd<destroySceneObject>()->setTimer(timeToDestroy);
-    return made;
+    const auto copy = world().copy(original, object().transform.position(), object().transform.rotation());
+    copy->getOrAdd<destroySceneObject>()->setTimer(timeToDestroy);
+    return copy;
 }
 void blackHoleProjectile::switchedOff() {
     if (!world().isClosing()) dropBlackHoleObjects();

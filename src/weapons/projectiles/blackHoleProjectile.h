@@ -37,7 +37,7 @@ protected:
 
 private:
     void findTargets();
-    void addBodiesOf(const ref<sceneObject>& whom);
+    void addBodiesOf(const ref<sceneObject>& target);
     void damageTargets(float amount, bool constant);
     void close();
     void releaseTargets(bool scaledByMass);

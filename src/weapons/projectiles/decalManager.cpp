@@ -45,11 +45,11 @@ int decalManager::checkIfHasDecalImpact(ref<sceneObject> o) {
 }
 
 /// The kind of that number, or of the ground at that place.
-static shared<decalManager::impactInfo> findImpactInfo(int index, const ref<sceneObject>& surface, vector3 place) {
+static shared<decalManager::impactInfo> findImpactInfo(int index, const ref<sceneObject>& surface, vector3 position) {
     const auto& impacts = activeSettings.impacts;
     if (index == decalManager::fromTerrain) {
         const auto ground = getFrom<terrainCollider>(surface);
-        const int mainTexture = ground ? ground->mainTextureAt(place) : -1;
+        const int mainTexture = ground ? ground->mainTextureAt(position) : -1;
         for (const auto& impact : impacts) if (impact->checkTerrain && impact->decalEnabled && impact->terrainTextureIndex == mainTexture) return impact;
     }
     return index >= 0 && index < static_cast<int>(impacts.size()) && impacts[index]->decalEnabled ? impacts[index] : nullptr;
@@ -63,14 +63,14 @@ static ref<transform> decalParentFor(const ref<sceneObject>& surface) {
     if (!surface) return decalParent();
     if (getFrom<rigidBody>(surface)) return &surface->transform;
     if (const auto vehicle = vehicleOf(surface)) return vehicle;
-    if (const auto named = getFrom<parentAssignedSystem>(surface)) return &named->getAssignedParent()->transform;
+    if (const auto assigned = getFrom<parentAssignedSystem>(surface)) return &assigned->getAssignedParent()->transform;
     return surface->getAbove<rigidBody>() ? ref<transform>(&surface->transform) : decalParent();       // a part, the leaf of a door for one
 }
 
 bool decalManager::setImpactDecal(int impactIndex, ref<transform> projectile, ref<sceneObject> objectToDamage, float projectileRayDistance,
         layerMask projectilelayer, bool useSorch, bool projectilesPoolEnabled) {
-    const vector3 place = projectile->position(), direction = projectile->forward();
-    const auto impact = findImpactInfo(impactIndex, objectToDamage, place);
+    const vector3 position = projectile->position(), direction = projectile->forward();
+    const auto impact = findImpactInfo(impactIndex, objectToDamage, position);
     if (!impact) return false;
     const auto projectileComponent = projectile->object().get<projectileSystem>();
     if (impact->impactSound && projectileComponent) projectileComponent->createImpactSound(impact->impactSound);
@@ -93,33 +93,33 @@ static void alignToSurface(transform& placed, rotation heading, const rayHit& hi
     placed.setPose(hit.point + hit.normal * surfaceOffset, rotation::looking(cross(heading * vector3::right, hit.normal), hit.normal));
 }
 static ref<sceneObject> spawnDecal(rotation heading, const ref<sceneObject>& scorch, const rayHit& hit, const ref<sceneObject>& surface, bool usesPool) {
-    const ref<sceneObject> mark = usesPool ? MVX_PoolingSystem::Spawn(scorch, hit.point, heading, poolSize) : world().copy(scorch, hit.point, heading);
-    if (!mark) return {};
-    mark->setActive(true);
-    alignToSurface(mark->transform, heading, hit);
-    decalManager::setScorchParent(surface ? ref<transform>(&surface->transform) : nullptr, mark, hit.point);
-    return mark;
+    const ref<sceneObject> decal = usesPool ? MVX_PoolingSystem::Spawn(scorch, hit.point, heading, poolSize) : world().copy(scorch, hit.point, heading);
+    if (!decal) return {};
+    decal->setActive(true);
+    alignToSurface(decal->transform, heading, hit);
+    decalManager::setScorchParent(surface ? ref<transform>(&surface->transform) : nullptr, decal, hit.point);
+    return decal;
 }
-static void fade(const ref<sceneObject>& mark, float speed, bool usesPool) {
-    const auto fader = mark->getBelow<fadeObject>();
+static void fade(const ref<sceneObject>& decal, float speed, bool usesPool) {
+    const auto fader = decal->getBelow<fadeObject>();
     if (!fader) return;
     fader->sendObjectToPoolSystemToDisable = usesPool;
     fader->activeVanish(speed);
 }
 void decalManager::setScorch(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, bool projectilesPoolEnabled) {
     if (getFrom<characterDamageReceiver>(hit.object) || getFrom<characterDamageReceiver>(collision)) return;    // nor on the wall behind him: it would go along with him
-    const auto mark = spawnDecal(heading, scorch, hit, collision, projectilesPoolEnabled);
-    if (mark && activeSettings.fadeDecals) fade(mark, activeSettings.fadeSpeed, projectilesPoolEnabled);
+    const auto decal = spawnDecal(heading, scorch, hit, collision, projectilesPoolEnabled);
+    if (decal && activeSettings.fadeDecals) fade(decal, activeSettings.fadeSpeed, projectilesPoolEnabled);
 }
 void decalManager::setScorchFromList(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, float scorchScale,
         bool fadeScorch, float timeToFade, bool projectilesPoolEnabled) {
-    const auto mark = spawnDecal(heading, scorch, hit, collision, projectilesPoolEnabled);
-    if (!mark) return;
-    const ref<transform> parent = mark->transform.parent();
-    mark->transform.setParent({});                      // the scale is one in the world, whatever it lies on
-    mark->transform.setLocalScale(scorch->transform.localScale() * scorchScale);
-    mark->transform.setParent(parent);
-    if (fadeScorch) fade(mark, timeToFade, projectilesPoolEnabled);
+    const auto decal = spawnDecal(heading, scorch, hit, collision, projectilesPoolEnabled);
+    if (!decal) return;
+    const ref<transform> parent = decal->transform.parent();
+    decal->transform.setParent({});                      // the scale is one in the world, whatever it lies on
+    decal->transform.setLocalScale(scorch->transform.localScale() * scorchScale);
+    decal->transform.setParent(parent);
+    if (fadeScorch) fade(decal, timeToFade, projectilesPoolEnabled);
 }
 void decalManager::setScorchParent(ref<transform> objectDetected, ref<sceneObject> newScorch, vector3) {
     if (!newScorch) return;

@@ -11,7 +11,7 @@
 void plasmaCutterProjectile::checkObjectDetected(ref<collider> col) {
     if (!registerHit(col)) return;
     const bool isWall = !col->isTrigger && !col->body() && !objectToDamage->get<surfaceToSlice>() && !applyDamage::objectCanBeDamaged(objectToDamage);
-    processObject(objectToDamage, col, orOwnTransform(cutPositionTransform).position());
+    processObject(objectToDamage, col, transformOrOwn(cutPositionTransform).position());
     if (isWall || !cutMultipleTimesActive || (useCutLimit && currentNumberOfCuts >= cutLimit)) destroyProjectile();
 }
 void plasmaCutterProjectile::processObject(ref<sceneObject> obj, ref<collider> objectCollider, vector3 slicePosition) {
@@ -21,7 +21,7 @@ void plasmaCutterProjectile::processObject(ref<sceneObject> obj, ref<collider> o
     const auto surface = currentSurfaceToSlice;
     if (surface && surface->canBeCut(minDelayToSliceSameObject))
         return sliceCurrentObject(obj, objectCollider, surface->crossSectionMaterial ? surface->crossSectionMaterial : defaultSliceMaterial, slicePosition);
-    damageAndPush(obj, {orOwnTransform(cutPositionTransform).forward(), slicePosition, orOwnTransform(cutDirectionTransform).forward(), currentProjectileInfo.owner, &object()});
+    damageAndPush(obj, {transformOrOwn(cutPositionTransform).forward(), slicePosition, transformOrOwn(cutDirectionTransform).forward(), currentProjectileInfo.owner, &object()});
 }
 
 // Cutting
@@ -38,12 +38,13 @@ void plasmaCutterProjectile::sliceCurrentObject(ref<sceneObject> obj, ref<collid
     if (shatterObjectActive) return shatterObject(obj, crossSectionMaterial);
     bool objectSliced = false;
     ref<sceneObject> object1, object2;
-    sliceSystemUtils::sliceObject(object().transform.position(), obj, orOwnTransform(cutDirectionTransform).up(), crossSectionMaterial, objectSliced, object1, object2);
+    sliceSystemUtils::sliceObject(object().transform.position(), obj, transformOrOwn(cutDirectionTransform).up(), crossSectionMaterial, objectSliced, object1, object2);
     if (objectSliced) placePieces(*surface, object1, object2);
 }
 void plasmaCutterProjectile::shatterObject(ref<sceneObject> obj, ref<material> crossSectionMaterial) {
-    const transform& place = obj->transform;
-    sliceSystemUtils::shatterObject(obj, shatterAmount, crossSectionMaterial, forceToApplyToCutPart, forceMode, object().transform.position(), place.position(), place.rotation(), place.parent());
+    const transform& objectTransform = obj->transform;
+    sliceSystemUtils::shatterObject(obj, shatterAmount, crossSectionMaterial, forceToApplyToCutPart, forceMode,
+            object().transform.position(), objectTransform.position(), objectTransform.rotation(), objectTransform.parent());
     world().destroy(obj);
 }
 void plasmaCutterProjectile::placePieces(surfaceToSlice& surface, ref<sceneObject> object1, ref<sceneObject> object2) {
@@ -53,28 +54,28 @@ void plasmaCutterProjectile::placePieces(surfaceToSlice& surface, ref<sceneObjec
 /// The living fall first, and die, then the limb that lies in the way is cut. Whoever else stands there stays whole.
 void plasmaCutterProjectile::processCharacter(ref<sceneObject> currentCharacter) {
     applyDamage::pushCharacterWithoutForce(currentCharacter);
-    const vector3 place = orOwnTransform(cutPositionTransform).position();
-    for (const auto& near : overlapBox(place, cutOverlapBoxSize, orOwnTransform(cutDirectionTransform).rotation(), currentProjectileInfo.targetToDamageLayer)) {
-        if (applyDamage::getCharacterOrVehicle(&near->object()) != currentCharacter) continue;
+    const vector3 cutPosition = transformOrOwn(cutPositionTransform).position();
+    for (const auto& nearby : overlapBox(cutPosition, cutOverlapBoxSize, transformOrOwn(cutDirectionTransform).rotation(), currentProjectileInfo.targetToDamageLayer)) {
+        if (applyDamage::getCharacterOrVehicle(&nearby->object()) != currentCharacter) continue;
         applyDamage::killCharacter(currentCharacter);
-        if (near && applyDamage::checkIfDead(currentCharacter)) processObject(&near->object(), near, place);
+        if (nearby && applyDamage::checkIfDead(currentCharacter)) processObject(&nearby->object(), nearby, cutPosition);
         return;
     }
 }
 
 vector3 plasmaCutterProjectile::positionInWorldSpace() const {
-    return (orOwnTransform(planeDefiner1).position() + orOwnTransform(planeDefiner2).position() + orOwnTransform(planeDefiner3).position())
+    return (transformOrOwn(planeDefiner1).position() + transformOrOwn(planeDefiner2).position() + transformOrOwn(planeDefiner3).position())
             / 3;
 }
 vector3 plasmaCutterProjectile::normalInWorldSpace() const {
-    const vector3 corner = orOwnTransform(planeDefiner1).position();
-    return cross(orOwnTransform(planeDefiner2).position() - corner, orOwnTransform(planeDefiner3).position() - corner);
+    const vector3 corner = transformOrOwn(planeDefiner1).position();
+    return cross(transformOrOwn(planeDefiner2).position() - corner, transformOrOwn(planeDefiner3).position() - corner);
 }
 
-void plasmaCutterProjectile::checkForceToApplyOnObject(ref<sceneObject> obj) { push(obj, orOwnTransform(cutDirectionTransform).forward()); }
+void plasmaCutterProjectile::checkForceToApplyOnObject(ref<sceneObject> obj) { push(obj, transformOrOwn(cutDirectionTransform).forward()); }
 void plasmaCutterProjectile::resetProjectile() {
     projectileSystem::resetProjectile();
     currentNumberOfCuts = 0;
     objectsDetected.clear();
 }
-const transform& plasmaCutterProjectile::orOwnTransform(const ref<transform>& place) const { return place ? *place : object().transform; }
+const transform& plasmaCutterProjectile::transformOrOwn(const ref<transform>& preferred) const { return preferred ? *preferred : object().transform; }

@@ -37,5 +37,5 @@ protected:
     void placePieces(surfaceToSlice&, ref<sceneObject> object1, ref<sceneObject> object2);
 
 private:
-    const transform& orOwnTransform(const ref<transform>&) const;
+    const transform& transformOrOwn(const ref<transform>&) const;
 };

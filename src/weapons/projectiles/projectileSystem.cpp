@@ -18,14 +18,14 @@
 
 /// Its ability counts only if the weapon has `projectileWithAbility`.
 static bool isAbilityIgnored(const ref<sceneObject>& projectile, const shotSettings& settings) {
-    const auto round = projectile ? projectile->getBelow<projectileSystem>(true) : nullptr;
-    return round && !settings.projectileWithAbility && !(round->abilityFunctionName.empty() && round->abilityFunctionNameAtStart.empty());
+    const auto projectileComponent = projectile ? projectile->getBelow<projectileSystem>(true) : nullptr;
+    return projectileComponent && !settings.projectileWithAbility && !(projectileComponent->abilityFunctionName.empty() && projectileComponent->abilityFunctionNameAtStart.empty());
 }
-static constexpr char abilityIgnored[] = "its projectile flies as a plain one: its abilityFunctionName counts only with the weapon's \"projectileWithAbility\": true";
+static constexpr char abilityIgnoredText[] = "its projectile flies as a plain one: its abilityFunctionName counts only with the weapon's \"projectileWithAbility\": true";
 static const faults rounds[] = {
-    {[](const playerWeaponSystem& gun) { return isAbilityIgnored(gun.weaponProjectile, gun.weaponSettings); }, abilityIgnored},
-    {[](const vehicleWeaponSystem& guns) { return std::ranges::any_of(guns.weapons, [](const auto& gun) { return isAbilityIgnored(gun->projectileToShoot, *gun); }); }, abilityIgnored},
-    {[](const otherPowers& powers) { return std::ranges::any_of(powers.shootsettings.powersList, [](const auto& power) { return isAbilityIgnored(power->projectile, *power); }); }, abilityIgnored},
+    {[](const playerWeaponSystem& gun) { return isAbilityIgnored(gun.weaponProjectile, gun.weaponSettings); }, abilityIgnoredText},
+    {[](const vehicleWeaponSystem& guns) { return std::ranges::any_of(guns.weapons, [](const auto& gun) { return isAbilityIgnored(gun->projectileToShoot, *gun); }); }, abilityIgnoredText},
+    {[](const otherPowers& powers) { return std::ranges::any_of(powers.shootsettings.powersList, [](const auto& power) { return isAbilityIgnored(power->projectile, *power); }); }, abilityIgnoredText},
 };
 
 void projectileSystem::created() {
@@ -33,7 +33,7 @@ void projectileSystem::created() {
     templateInfo = std::make_shared<projectileInfo>(currentProjectileInfo);
     templateRotationSpeed = rotationSpeed;
     if (bulletMesh) templateMeshRotation = bulletMesh->transform.localRotation();
-    setFlightState(flightState::gone);
+    setFlightState(flightState::inactive);
 }
 void projectileSystem::getProjectileComponents(bool) {
     const sceneObject& own = object();
@@ -87,11 +87,11 @@ void projectileSystem::setPhysicsActive(bool state) {
     mainRigidbody->setVelocity(velocity);
 }
 /// A solid one would bounce off the hand that throws it. Nobody: it bumps into all again.
-void projectileSystem::setIgnoredCharacter(const ref<sceneObject>& whom) {
+void projectileSystem::setIgnoredCharacter(const ref<sceneObject>& character) {
     for (const auto& c : ignoredColliders) if (c && mainCollider) mainCollider->ignore(c, false);
     ignoredColliders.clear();
-    if (!whom || !mainCollider || mainCollider->isTrigger || !mainCollider->isEnabled()) return;
-    ignoredColliders = whom->allBelow<collider>(true);
+    if (!character || !mainCollider || mainCollider->isTrigger || !mainCollider->isEnabled()) return;
+    ignoredColliders = character->allBelow<collider>(true);
     for (const auto& c : ignoredColliders) mainCollider->ignore(c);
 }
 void projectileSystem::markSpent() { setFlightState(flightState::spent); }
@@ -109,7 +109,7 @@ void projectileSystem::stopInPlace() {
 // The launch
 
 void projectileSystem::initializeProjectile() {
-    if (flight != flightState::gone) return;
+    if (flight != flightState::inactive) return;
     const projectileInfo& info = currentProjectileInfo;
     transform& own = object().transform;
     if (sweptTo == vector3()) sweptTo = own.position();
@@ -167,16 +167,16 @@ routine projectileSystem::setTargetLater(ref<sceneObject> obj) {
     if (currentProjectileInfo.waitTimeToSearchTarget > 0) co_await seconds(currentProjectileInfo.waitTimeToSearchTarget);
     if (!obj) co_return;
     currentProjectileInfo.target = obj;
-    const auto place = applyDamage::getPlaceToShoot(obj);
-    currentTargetTransform = place ? place : ref<transform>(&obj->transform);
+    const auto aimPoint = applyDamage::getPlaceToShoot(obj);
+    currentTargetTransform = aimPoint ? aimPoint : ref<transform>(&obj->transform);
 }
 
 /// The trail of its last shot is still on its way.
 void projectileSystem::switchToFreeTrail() {
     if (!contains(spareTrails, fakeProjectileTrail)) spareTrails.push_back(fakeProjectileTrail);
-    const auto free = std::ranges::find_if(spareTrails, [](const auto& trail) { return trail && !trail->trailActive; });
-    if (free != spareTrails.end()) fakeProjectileTrail = *free;
-    else if (const auto made = world().copy(&fakeProjectileTrail->object(), {}, {})) fakeProjectileTrail = made->get<fakeProjectileTrailSystem>();
+    const auto freeTrail = std::ranges::find_if(spareTrails, [](const auto& trail) { return trail && !trail->trailActive; });
+    if (freeTrail != spareTrails.end()) fakeProjectileTrail = *freeTrail;
+    else if (const auto trailObject = world().copy(&fakeProjectileTrail->object(), {}, {})) fakeProjectileTrail = trailObject->get<fakeProjectileTrailSystem>();
 }
 void projectileSystem::creatFakeProjectileTrail(vector3 targetPosition) {
     if (!fakeProjectileTrail) return;
@@ -194,14 +194,14 @@ void projectileSystem::setFakeProjectileTrailSpeedMultiplier(float newValue) { i
 void projectileSystem::destroyProjectile() {
     if (projectileRemovedPreviously) return;
     checkMapIcon();
-    setFlightState(flightState::gone);
+    setFlightState(flightState::inactive);
     projectileRemovedPreviously = true;
     if (!currentProjectileInfo.projectilesPoolEnabled) return world().destroy(&object());
     MVX_PoolingSystem::Despawn(&object());
     resetProjectile();
     object().transform.setPosition(vector3::up * 3000);
 }
-void projectileSystem::checkToResetProjectile() { if (projectileRemovedPreviously || flight != flightState::gone) resetProjectile(); }
+void projectileSystem::checkToResetProjectile() { if (projectileRemovedPreviously || flight != flightState::inactive) resetProjectile(); }
 void projectileSystem::resetProjectile() {
     surfaceRoutine.stop();
     targetRoutine.stop();
@@ -211,7 +211,7 @@ void projectileSystem::resetProjectile() {
     if (secondaryBulletMesh) secondaryBulletMesh->setActive(false);
     if (object().transform.parent()) object().transform.setParent({});
     object().transform.setOutlivesParent(false);
-    if (const auto pull = object().get<artificialObjectGravity>()) pull->setEnabled(false);
+    if (const auto gravity = object().get<artificialObjectGravity>()) gravity->setEnabled(false);
     if (mainTrailRenderer) mainTrailRenderer->clear();
     returnToPool(std::exchange(flightParticles, nullptr));
     if (templateInfo) {
@@ -228,9 +228,9 @@ void projectileSystem::resetProjectile() {
     listOfColliderImpacts.clear();
     orbitingTargetTime = 0;
     sweptTo = velocityDirection = {};
-    setFlightState(flightState::gone);
+    setFlightState(flightState::inactive);
 }
 /// Whoever carried it sleeps, or the level clears up: it does not wake in mid-air.
 void projectileSystem::switchedOff() {
-    if (flight != flightState::gone && !world().isClosing()) destroyProjectile();
+    if (flight != flightState::inactive && !world().isClosing()) destroyProjectile();
 }

@@ -53,7 +53,7 @@ public:
     void setTargetToDamageLayer(layerMask newLayer) { currentProjectileInfo.targetToDamageLayer = newLayer; }
     void setProjectileLocalRotation(vector3 newProjectileLocalRotation) { projectileLocalRotation = newProjectileLocalRotation; }
     void setEnemy(ref<sceneObject> obj);
-    void setSweepStart(vector3 place) { sweptTo = place; }  ///< What lies between there and the muzzle is hit, too.
+    void setSweepStart(vector3 position) { sweptTo = position; }  ///< What lies between there and the muzzle is hit, too.
     void initializeProjectile();
     void rayCastShoot(ref<collider> surface, vector3 position, vector3 forwardDirection);    ///< It has arrived already.
     void creatFakeProjectileTrail(vector3 targetPosition);
@@ -117,23 +117,23 @@ protected:
 
 private:
     friend class arrowProjectile;                       // sticks by itself
-    enum class flightState { gone, flying, hitPending, caught, spent };     // hitPending: it is certain and comes later
+    enum class flightState { inactive, flying, hitPending, caught, spent };     // hitPending: it is certain and comes later
     void setFlightState(flightState next);                              // the only way from one to another; body and meshes follow it
     void setPhysicsActive(bool state);
     bool needsRigidBody() const;
     bool hasOwnGravity() const;
     void setFalling(bool state);                        // toward the world's ground, unless it has a gravity of its own
     bool shouldFall() const;
-    void setIgnoredCharacter(const ref<sceneObject>& whom);
+    void setIgnoredCharacter(const ref<sceneObject>& character);
     void steer(float deltaTime);
     void targetNearest();
     void sweep();
     void processContact(const ref<collider>& other);
     ref<sceneObject> ignoredOwner() const { return currentProjectileInfo.allowDamageForProjectileOwner || projectileCaptured ? nullptr : currentProjectileInfo.owner; }
     bool isSupportLost() const;
-    void age(float deltaTime);
+    void updateLifetime(float deltaTime);
     bool isSameFlight(unsigned launch) const;           // a hit may end it, or send it off again
-    void leaveMarks();
+    void spawnImpactEffects();
     void switchToFreeTrail();
     bool registerImpact(const ref<collider>& col);
     void pushTarget();
@@ -143,7 +143,7 @@ private:
     routine setTargetLater(ref<sceneObject> obj);
     routine explodeLater();
 
-    flightState flight = flightState::gone;
+    flightState flight = flightState::inactive;
     bool isStopped = false, projectileCaptured = false, projectileAttachedToSurface = false;
     bool projectileRemovedPreviously = false, explosionActivatedd = false, impactParticlesCreated = false;
     std::uint64_t launchFrame = 0;

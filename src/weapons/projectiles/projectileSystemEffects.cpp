@@ -73,11 +73,11 @@ void projectileSystem::setProjectileScorch() {
     transform& own = object().transform;
     const rotation attachedRotation = own.rotation();
     if (projectileAttachedToSurface) own.setRotation(attachedRotation * arrivalRotation);
-    leaveMarks();
+    spawnImpactEffects();
     if (projectileAttachedToSurface) own.setRotation(attachedRotation);
 }
 /// The surface's own, if it has any; otherwise the projectile's.
-void projectileSystem::leaveMarks() {
+void projectileSystem::spawnImpactEffects() {
     const projectileInfo& info = currentProjectileInfo;
     const transform& own = object().transform;
     const bool hasOwn = objectToDamage && decalManager::setImpactDecal(decalManager::checkIfHasDecalImpact(objectToDamage), &object().transform, objectToDamage,

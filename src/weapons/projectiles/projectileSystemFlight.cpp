@@ -10,7 +10,7 @@
 
 /// Not in the frame of the launch: one from the pool would run ahead of a new one.
 void projectileSystem::frame() {
-    const auto isUnderWay = [this] { return flight != flightState::gone && gameTime().frame != launchFrame; };
+    const auto isUnderWay = [this] { return flight != flightState::inactive && gameTime().frame != launchFrame; };
     if (!isUnderWay()) return;
     const bool movesItself = isFlying() && mainRigidbody && !mainRigidbody->isEnabled();
     if (isFlying()) steer(frameTime());
@@ -18,7 +18,7 @@ void projectileSystem::frame() {
         object().transform.move(mainRigidbody->velocity() * frameTime());
         sweep();
     }
-    if (isUnderWay()) age(frameTime());                 // a hit may have ended it, or sent it off again
+    if (isUnderWay()) updateLifetime(frameTime());                 // a hit may have ended it, or sent it off again
 }
 void projectileSystem::step() {
     if (!isFlying() || !mainRigidbody || !mainRigidbody->isEnabled()) return;
@@ -94,12 +94,12 @@ void projectileSystem::steer(float deltaTime) {
 void projectileSystem::targetNearest() {
     const vector3 here = object().transform.position();
     float best = endless;
-    for (const auto& near : overlapSphere(here, currentProjectileInfo.explosionRadius, currentProjectileInfo.targetToDamageLayer)) {
-        const float candidateDistance = distance(here, near->object().transform.position());
-        if (&near->object() == &object() || candidateDistance >= best || !stopsShots(near, currentProjectileInfo.owner)) continue;
+    for (const auto& nearby : overlapSphere(here, currentProjectileInfo.explosionRadius, currentProjectileInfo.targetToDamageLayer)) {
+        const float candidateDistance = distance(here, nearby->object().transform.position());
+        if (&nearby->object() == &object() || candidateDistance >= best || !stopsShots(nearby, currentProjectileInfo.owner)) continue;
         best = candidateDistance;
-        currentProjectileInfo.target = &near->object();
-        currentTargetTransform = &near->object().transform;
+        currentProjectileInfo.target = &nearby->object();
+        currentTargetTransform = &nearby->object().transform;
     }
 }
 
@@ -108,7 +108,7 @@ bool projectileSystem::isSupportLost() const {
     if (!object().transform.parent() || !objectToDamage || !objectToDamage->isActiveInScene()) return true;
     return mainHealthManagement && mainHealthManagement->checkIfDeadWithHealthManagement();
 }
-void projectileSystem::age(float deltaTime) {
+void projectileSystem::updateLifetime(float deltaTime) {
     projectileInfo& info = currentProjectileInfo;
     if (flight == flightState::caught && !objectToDamage) return destroyProjectile();      // together with what holds it
     if (projectileAttachedToSurface && isSupportLost()) return parentDestroyed();

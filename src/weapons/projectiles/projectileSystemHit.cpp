@@ -20,9 +20,9 @@
 bool projectileSystem::canActivateEffect(ref<collider> col) {
     const projectileInfo& info = currentProjectileInfo;
     if (!col || isUsed() || isPaused()) return false;
-    const sceneObject& met = col->object();
-    if (!info.targetToDamageLayer.has(met.layer())) return false;
-    if (info.useCustomIgnoreTags && contains(info.customTagsToIgnoreList, met.tag())) return false;
+    const sceneObject& hitObject = col->object();
+    if (!info.targetToDamageLayer.has(hitObject.layer())) return false;
+    if (info.useCustomIgnoreTags && contains(info.customTagsToIgnoreList, hitObject.tag())) return false;
     return stopsShots(col, ignoredOwner());
 }
 
@@ -84,7 +84,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
     else projectimeImpactState(objectToDamage);
     if (isSameFlight(launch) && isFlying() && info.useRayCastShoot) continueRay();
 }
-bool projectileSystem::isSameFlight(unsigned launch) const { return flight != flightState::gone && launchCount == launch; }
+bool projectileSystem::isSameFlight(unsigned launch) const { return flight != flightState::inactive && launchCount == launch; }
 /// Whether this contact does something: who goes through things does it once to each.
 bool projectileSystem::registerImpact(const ref<collider>& col) {
     const projectileInfo& info = currentProjectileInfo;
@@ -92,10 +92,10 @@ bool projectileSystem::registerImpact(const ref<collider>& col) {
         markSpent();
         return true;
     }
-    const auto whole = applyDamage::ownerOrSelf(objectToDamage);
-    const bool counted = info.canDamageSameObjectMultipleTimes || !contains(listOfSceneObjectImpacts, whole);
+    const auto target = applyDamage::ownerOrSelf(objectToDamage);
+    const bool counted = info.canDamageSameObjectMultipleTimes || !contains(listOfSceneObjectImpacts, target);
     if (counted) {
-        listOfSceneObjectImpacts.push_back(whole);
+        listOfSceneObjectImpacts.push_back(target);
         ++currentNumberOfImpacts;
     }
     if (!contains(listOfColliderImpacts, col)) listOfColliderImpacts.push_back(col);
@@ -109,7 +109,7 @@ bool projectileSystem::registerImpact(const ref<collider>& col) {
 void projectileSystem::applyHitEffects() {
     const shotSettings info = currentProjectileInfo;    // what it hits may send it off again, with other info
     const ref<sceneObject> owner = currentProjectileInfo.owner;
-    const ref<sceneObject> met = objectToDamage;
+    const ref<sceneObject> target = objectToDamage;
     const vector3 here = object().transform.position(), forward = object().transform.forward();
     hitInfo hit = info.configureHit({.damageAmount = info.projectileDamage,
             .fromDirection = -forward,
@@ -118,22 +118,22 @@ void projectileSystem::applyHitEffects() {
             .projectile = &object(),
             .searchClosestWeakSpot = true});
     if (info.killInOneShot) {
-        if (info.launchProjectile) hit.fromDirection = normalized(here - met->transform.position());
-        applyDamage::killCharacter(met, hit);
+        if (info.launchProjectile) hit.fromDirection = normalized(here - target->transform.position());
+        applyDamage::killCharacter(target, hit);
     } else {
         hit.damageConstant = info.breakThroughObjects && info.canDamageSameObjectMultipleTimes;
-        if (info.projectileDamage > 0) applyDamage::checkHealth(met, hit);
+        if (info.projectileDamage > 0) applyDamage::checkHealth(target, hit);
         if (info.damageTargetOverTime)
-            applyDamage::setDamageTargetOverTimeState(met, info.damageOverTimeDelay, info.damageOverTimeDuration, info.damageOverTimeAmount,
+            applyDamage::setDamageTargetOverTimeState(target, info.damageOverTimeDelay, info.damageOverTimeDuration, info.damageOverTimeAmount,
                 info.damageOverTimeRate, info.damageOverTimeToDeath, info.damageTypeID);
-        if (info.removeDamageOverTimeState) applyDamage::removeDamagetTargetOverTimeState(met);
-        if (info.sedateCharacters) applyDamage::sedateCharacter(met, here, info.sedateDelay, info.useWeakSpotToReduceDelay, info.sedateUntilReceiveDamage, info.sedateDuration);
-        if (info.pushCharacter) applyDamage::pushAnyCharacter(met, info.pushCharacterForce, info.pushCharacterRagdollForce, forward);
+        if (info.removeDamageOverTimeState) applyDamage::removeDamagetTargetOverTimeState(target);
+        if (info.sedateCharacters) applyDamage::sedateCharacter(target, here, info.sedateDelay, info.useWeakSpotToReduceDelay, info.sedateUntilReceiveDamage, info.sedateDuration);
+        if (info.pushCharacter) applyDamage::pushAnyCharacter(target, info.pushCharacterForce, info.pushCharacterRagdollForce, forward);
     }
-    if (!met) return;
-    if (currentProjectileInfo.useRemoteEventOnObjectsFound) checkRemoteEvents(met);
-    if (met) pushTarget();
-    if (const auto properties = met ? met->get<externalDamageProperties>() : nullptr) properties->setDamageOwner(owner);
+    if (!target) return;
+    if (currentProjectileInfo.useRemoteEventOnObjectsFound) checkRemoteEvents(target);
+    if (target) pushTarget();
+    if (const auto properties = target ? target->get<externalDamageProperties>() : nullptr) properties->setDamageOwner(owner);
 }
 void projectileSystem::pushTarget() {
     const projectileInfo& info = currentProjectileInfo;

@@ -5,11 +5,11 @@
 
 void removeGravityFromCharactersProjectile::checkObjectDetected(ref<collider> col) {
     if (!registerFinalHit(col)) return;
-    openArea(true);
+    setAreaActive(true);
     creatImpactParticles();
     disableBullet(currentProjectileInfo.impactDisableTimer);
 }
-void removeGravityFromCharactersProjectile::openArea(bool state) {
+void removeGravityFromCharactersProjectile::setAreaActive(bool state) {
     if (!mainAreaEffectOnArea) return;
     if (state) mainAreaEffectOnArea->object().setActive(true);
     mainAreaEffectOnArea->setEffectActiveState(state);
@@ -20,5 +20,5 @@ void removeGravityFromCharactersProjectile::applyEffect(ref<sceneObject> objectT
 }
 void removeGravityFromCharactersProjectile::resetProjectile() {
     projectileSystem::resetProjectile();
-    openArea(false);
+    setAreaActive(false);
 }

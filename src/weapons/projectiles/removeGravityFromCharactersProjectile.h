@@ -14,5 +14,5 @@ public:
     void resetProjectile() override;
 
 private:
-    void openArea(bool state);
+    void setAreaActive(bool state);
 };

@@ -12,7 +12,7 @@ bool slowDownTarget::processHit(ref<collider> col) {
     auto slow = affected->get<slowObject>();
     const auto states = slow ? nullptr : partOf(affected, &playerComponentsManager::mainCharacterPropertiesSystem);
     const auto state = states ? states->getCharacterStateAffectedInfoByName(characterStateAffectedName) : nullptr;
-    if (state) slow = sceneObject::typed<slowObject>(&*state);
+    if (state) slow = sceneObject::refAs<slowObject>(&*state);
     if (slow) {
         const auto receiver = slow->getObjectToCallFunction();
         (receiver ? receiver : affected)->getOrAdd<::slowObjectsColor>()->startSlowObject(useSlowObjectColor, slowObjectsColor, slowValue, slowDownDuration, slow);

@@ -32,9 +32,9 @@ void spearProjectile::carryRagdoll(ref<ragdollActivator> ragdoll) {
 }
 /// The body must not vanish with the spear.
 void spearProjectile::dropRagdoll() {
-    const bool holds = carryingRagdoll && currentRagdollRootMotion && currentRagdollRootMotion->parent() == &object().transform;
-    if (holds && !currentRagdoll) world().destroy(&currentRagdollRootMotion->object());
-    else if (holds && currentRagdoll->skeleton) {
+    const bool isStillCarried = carryingRagdoll && currentRagdollRootMotion && currentRagdollRootMotion->parent() == &object().transform;
+    if (isStillCarried && !currentRagdoll) world().destroy(&currentRagdollRootMotion->object());
+    else if (isStillCarried && currentRagdoll->skeleton) {
         currentRagdollRootMotion->setParent(&currentRagdoll->skeleton->transform);
         if (const auto hips = currentRagdoll->getHipsRigidbody()) hips->setKinematic(false);
         currentRagdoll->setRagdollOnExternalParent({});

@@ -5,12 +5,12 @@
 #include "weapons/firing/simpleWeaponSystem.h"
 #include "weapons/range/shootingLane.h"
 
-void archeryLane::setArcher(ref<sceneObject> who) {
+void archeryLane::setArcher(ref<sceneObject> newArcher) {
     takeBowBack();
-    bow = who ? who->get<bowSystem>() : nullptr;
+    bow = newArcher ? newArcher->get<bowSystem>() : nullptr;
     if (waitingBow) waitingBow->setActive(!bow);
     if (!bow) return;
-    archer = who;
+    archer = newArcher;
     remoteEventSystem::callAll(getFrom<remoteEventSystem>(archer), {"Take Bow"});
     bowWeapon = bow->getCurrentSimpleWeaponSystem();
     lane->weapon = bowWeapon;

@@ -13,7 +13,7 @@ public:
     ref<sceneObject> waitingBow;                        ///< On its post, while nobody has it.
     int quiver = 12;                                    ///< Arrows for who comes without any.
 
-    void setArcher(ref<sceneObject> who);
+    void setArcher(ref<sceneObject> newArcher);
     void pull();
     void loose();
 

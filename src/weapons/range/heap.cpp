@@ -6,11 +6,11 @@ void heap::start() {
 }
 void heap::frame() {
     std::erase_if(things, [](const thing& t) { return !t.body; });
-    if (std::ranges::none_of(things, [](const thing& t) { return distance(t.body->object().transform.position(), t.place) > 0.3f; })) return;
+    if (std::ranges::none_of(things, [](const thing& t) { return distance(t.body->object().transform.position(), t.position) > 0.3f; })) return;
     if ((disturbedSeconds += frameTime()) < delay) return;
     disturbedSeconds = 0;
     for (const thing& t : things) {
-        t.body->object().transform.setPose(t.place, t.turned);
+        t.body->object().transform.setPose(t.position, t.orientation);
         t.body->setVelocity({});
         t.body->setAngularVelocity({});
     }

@@ -24,9 +24,9 @@ void lockingLauncher::release() {
 void lockingLauncher::frame() {
     simpleWeaponSystem::frame();
     if (trigger != triggerState::locking) return;
-    const std::size_t before = locatedEnemies.size();
+    const std::size_t countBefore = locatedEnemies.size();
     lockTarget(farthest, targetToDamageLayer);
-    if (locatedEnemies.size() > before) playSound(markSound);
+    if (locatedEnemies.size() > countBefore) playSound(markSound);
 }
 void lockingLauncher::beforeDrawing() {
     for (std::size_t i = 0; i < marks.size(); ++i) {

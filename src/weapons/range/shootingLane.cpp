@@ -19,34 +19,34 @@ void shootingLane::start() {
 
 // Who stands there
 ref<sceneObject> shootingLane::findShooter() const {
-    for (const auto& who : shooterZone.all()) {
-        const auto components = who->get<playerComponentsManager>();
+    for (const auto& character : shooterZone.all()) {
+        const auto components = character->get<playerComponentsManager>();
         const auto input = components ? components->getPlayerInputManager() : nullptr;
-        if (input && components->getPlayerCamera() && who->tag() == "Player" && !input->isPlayerDead()) return who;
+        if (input && components->getPlayerCamera() && character->tag() == "Player" && !input->isPlayerDead()) return character;
     }
     return {};
 }
-void shootingLane::setShooter(const ref<sceneObject>& who) {
+void shootingLane::setShooter(const ref<sceneObject>& newShooter) {
     if (weapon) weapon->cancelFiring();
     isKeyDown = false;
     endPress();
     suspendOwnWeapons(false);
-    shooter = who;
+    shooter = newShooter;
     suspendOwnWeapons(true);
     shooterCamera = {};
-    if (who) {
-        lastShooter = who;
-        const auto components = who->get<playerComponentsManager>();
+    if (newShooter) {
+        lastShooter = newShooter;
+        const auto components = newShooter->get<playerComponentsManager>();
         shooterCamera = components->getPlayerCamera()->getCameraTransform();
         if (sight) sight->setDrawnBy(components->getPlayerCamera()->getMainCamera());
         for (const auto& each : object().allBelow<firingComponent>(true)) {
-            each->playerControllerSceneObject = who;
+            each->playerControllerSceneObject = newShooter;
             each->mainCamera = components->getPlayerCamera()->getMainCamera();
         }
     } else if (mount) mount->setLocalRotation(mountRestRotation);
-    if (sight) sight->object().setActive(bool(who));
-    manned(bool(who));
-    shooterChanged(who);
+    if (sight) sight->object().setActive(bool(newShooter));
+    manned(bool(newShooter));
+    shooterChanged(newShooter);
 }
 /// His own weapons rest as long as he has this one, and his fists, too. Then he has in hand again what he had.
 void shootingLane::suspendOwnWeapons(bool state) {
@@ -86,7 +86,7 @@ void shootingLane::showHint() {
 }
 void shootingLane::frame() {
     shooterZone.removeGone(&object());
-    if (const auto who = findShooter(); who != shooter) setShooter(who);
+    if (const auto newShooter = findShooter(); newShooter != shooter) setShooter(newShooter);
     updateInput();
     showHint();
     if (burstShotsLeft && weapon && weapon->reloading) endPress();     // what is left of it is lost

@@ -44,7 +44,7 @@ protected:
 
 private:
     ref<sceneObject> findShooter() const;
-    void setShooter(const ref<sceneObject>& who);
+    void setShooter(const ref<sceneObject>& newShooter);
     void suspendOwnWeapons(bool state);
     void updateInput();
     void showHint();

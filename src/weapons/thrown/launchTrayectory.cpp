@@ -17,8 +17,8 @@ void launchTrayectory::changeParableState(bool state) {
 /// It ends where the shot would: both look the same way.
 bool launchTrayectory::findEnd(vector3 start, vector3& end) const {
     const ray view = throwView(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, start);
-    rayHit met;
-    if (castShot(view, &character->object(), met, raycastCheckingEnabled ? endless : maxDistanceWhenNoSurfaceFound, layer)) end = met.point;
+    rayHit hit;
+    if (castShot(view, &character->object(), hit, raycastCheckingEnabled ? endless : maxDistanceWhenNoSurfaceFound, layer)) end = hit.point;
     else if (useMaxDistanceWhenNoSurfaceFound) end = view.at(maxDistanceWhenNoSurfaceFound);
     else return false;
     return true;

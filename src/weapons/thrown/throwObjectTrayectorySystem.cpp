@@ -36,14 +36,14 @@ void throwObjectTrayectorySystem::setCurrentObjectToThrow(ref<sceneObject> newOb
 }
 void throwObjectTrayectorySystem::calculateThrowDirection() {
     const ray view = throwView(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, throwPosition->position());
-    rayHit met;
-    if (castShot(view, playerControllerSceneObject, met, maxRaycastDistance, layerToCheckThrowObject)) currentTargetPosition = met.point;
+    rayHit hit;
+    if (castShot(view, playerControllerSceneObject, hit, maxRaycastDistance, layerToCheckThrowObject)) currentTargetPosition = hit.point;
     else if (useMaxDistanceWhenNoSurfaceFound) currentTargetPosition = view.at(maxDistanceWhenNoSurfaceFound);
     else if (!targetPositionTransform) currentTargetPosition = view.at(maxRaycastDistance);
     else {
         const transform& defaultTarget = *targetPositionTransform;
-        const bool hasGround = castShot({defaultTarget.position(), -defaultTarget.up()}, playerControllerSceneObject, met, endless, layerToCheckThrowObject);
-        currentTargetPosition = hasGround ? met.point : defaultTarget.position();
+        const bool hasGround = castShot({defaultTarget.position(), -defaultTarget.up()}, playerControllerSceneObject, hit, endless, layerToCheckThrowObject);
+        currentTargetPosition = hasGround ? hit.point : defaultTarget.position();
     }
 }
 ref<sceneObject> throwObjectTrayectorySystem::releaseObject() {

@@ -4,10 +4,10 @@
 #include "core/MVX_Utils.h"
 #include "core/behaviours/followObjectPositionSystem.h"
 #include "core/remoteEventSystem.h"
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 #include "platform/animation/animator.h"
 #include "platform/scene/rules.h"
-#include "world/checkedNumbers.h"
+#include "world/duplicateIds.h"
 #include "world/dialog/dialogSystem.h"
 
 /// No line ends it, and the last one leads back. What can be answered once only comes to an end, and an event may lead away.
@@ -75,9 +75,9 @@ void dialogContentSystem::activateDialog() {
     const bool interrupts = std::exchange(isStartPending, false) && next && next->playDialogWithoutPausingPlayerActions;
     if (dialogInProcess && !interrupts) return;
     if (!currentPlayer) return logInformation("WARNING: current player hasn't been assigned, make sure to assign the function to set current player into the electronic device component");
-    const auto adapter = object().get<electronicDevice>();
-    const bool isTaken = adapter && adapter->currentPlayer && adapter->currentPlayer != currentPlayer;
-    if (dialogActive && !interrupts && isTaken) return adapter->setUsingDeviceState(true);     // somebody else waits for his turn
+    const auto device = object().get<electronicDevice>();
+    const bool isTaken = device && device->currentPlayer && device->currentPlayer != currentPlayer;
+    if (dialogActive && !interrupts && isTaken) return device->setUsingDeviceState(true);     // somebody else waits for his turn
     const auto playerDialog = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem);
     if (!interrupts && !isUsedAfterToggle(object(), dialogActive)) {
         if (std::exchange(dialogActive, false) && playerDialog) playerDialog->interrupt(this);

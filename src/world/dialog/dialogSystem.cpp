@@ -3,7 +3,7 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/remoteEventSystem.h"
 #include "blocks/screenParts.h"
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 #include "devices/core/keyboardOwner.h"
 #include "platform/audio/soundSource.h"
 #include "ui/menuPause.h"
@@ -41,10 +41,10 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
     if (pauseManager) pauseManager->setSelectedUIElement(nullptr);
     if (playDialogWithoutPausingPlayerActions) playDialogWithoutPausingPlayer();
     else {
-        const auto adapter = newDialogContent->object().get<electronicDevice>();
+        const auto device = newDialogContent->object().get<electronicDevice>();
         borrowed.setPlayer(playerSceneObject);
         // Whoever moves the view to the talker has the player already. Who may walk off keeps his legs.
-        if (!adapter || !adapter->useMoveCameraToDevice)
+        if (!device || !device->useMoveCameraToDevice)
             borrowed.borrow({.freezesPlayer = !next->stopDialogIfPlayerDistanceTooFar, .blocksActionKeys = true, .showsBody = true, .showsCursor = true, .isMenu = true,
                 .hidesSecondaryHUD = true, .hidesDynamicElements = true, .hidesTouchControls = !next->stopDialogIfPlayerDistanceTooFar}, this);
         if (next->stopDialogIfPlayerDistanceTooFar && mainPlayerController) mainPlayerController->hold({playerController::held::look, playerController::held::usingDevice}, this);
@@ -61,12 +61,12 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
 void dialogSystem::end(ending reason) {
     if (!std::exchange(dialogActive, false)) return;
     ++generation;
-    lastEnd.reset();                          // what its events begin nobody has pressed for
+    lastEndTime.reset();                          // what its events begin nobody has pressed for
     const bool wasStartEventCalled = std::exchange(startEventCalled, true);
     const ref<dialogContentSystem> content = currentDialogContentSystem;
     const auto dialog = currentCompleteDialogInfo;
     currentDialogContentIndex = std::min(currentDialogContentIndex, static_cast<int>(currentDialogInfoList.size()) - 1);
-    const auto last = currentLine();
+    const auto lastLine = currentLine();
     const bool wereSubtitles = std::exchange(playDialogWithoutPausingPlayerActions, false);
     dialogInProcess = false;
     stopPlayDialogWithoutPausingPlayerRoutine();
@@ -79,28 +79,28 @@ void dialogSystem::end(ending reason) {
     if (reason == ending::interrupted) currentDialogInfo = nullptr;            // nobody finishes his gesture
     disableDialogComponents();
 
-    const bool wasAtEnd = last && last->isEndOfDialog && !wereSubtitles;
+    const bool wasAtEnd = lastLine && lastLine->isEndOfDialog && !wereSubtitles;
     const bool isFinished = reason == ending::closed || (reason == ending::interrupted && wasAtEnd);          // or its last line pays again
     const bool isAbandoned = reason == ending::walkedOff && !dialog->rewindLastDialogIfStopped;
     if (content) {
         content->setPlayingExternalDialogState(false);
         content->setDialogInProcessState(false);
-        if (isFinished && last) {
-            if (last->setNextCompleteDialogID) content->setNextCompleteDialogIndex();
-            else if (last->setNewCompleteDialogID) content->setCompleteDialogIndex(last->newCompleteDialogID);
+        if (isFinished && lastLine) {
+            if (lastLine->setNextCompleteDialogID) content->setNextCompleteDialogIndex();
+            else if (lastLine->setNewCompleteDialogID) content->setCompleteDialogIndex(lastLine->newCompleteDialogID);
         } else if (isAbandoned) content->setNextCompleteDialogIndex();
         if (!leaveDevice(&content->object(), playerSceneObject)) setDeviceUnused(&content->object());
     }
-    if ((isFinished || isAbandoned) && last && last->activateWhenDialogClosed) callEvents(*last);            // she won't say it again
+    if ((isFinished || isAbandoned) && lastLine && lastLine->activateWhenDialogClosed) callEvents(*lastLine);            // she won't say it again
     if (reason != ending::closed && wereSubtitles) dialog->eventOnDialogStopped();
     if (std::exchange(actionsPaused, false)) eventOnResumePlayerActionsInput();
     if (content && !wasStartEventCalled) content->checkEventsOnDialog(true);           // its first line has ended it
     if (content) content->checkEventsOnDialog(false);
-    lastEnd.setToNow();
+    lastEndTime.setToNow();
 }
 void dialogSystem::frame() {
     if (!dialogActive) return;
-    if (!playDialogWithoutPausingPlayerActions && pauseManager && !pauseManager->needsView() && hasKeyboard(playerSceneObject)) readKeys();
+    if (!playDialogWithoutPausingPlayerActions && pauseManager && !pauseManager->isAnyMenuOpen() && hasKeyboard(playerSceneObject)) readKeys();
     if (!dialogActive || !currentCompleteDialogInfo->stopDialogIfPlayerDistanceTooFar || !playerSceneObject) return;
     if (!currentDialogContentSystem || distance(currentDialogContentSystem->object().transform.position(),
         playerSceneObject->transform.position()) > currentCompleteDialogInfo->maxDistanceToStopDialog)

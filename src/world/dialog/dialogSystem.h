@@ -62,7 +62,7 @@ public:
     bool playingCharacterAnimation = false, playingPlayerAnimation = false;
 
     void setNewDialogContent(ref<dialogContentSystem> newDialogContent);
-    bool hasJustEnded(ref<dialogContentSystem> content) const { return previousDialogContentSystem == content && !lastEnd.hasElapsed(0.55); }       ///< Whoever presses on through a talk presses once too often.
+    bool hasJustEnded(ref<dialogContentSystem> content) const { return previousDialogContentSystem == content && !lastEndTime.hasElapsed(0.55); }       ///< Whoever presses on through a talk presses once too often.
     void interrupt(ref<dialogContentSystem> content) { if (currentDialogContentSystem == content) end(ending::interrupted); }
     void closeDialog() { end(ending::closed); }
     void setUsedByAIState(bool state) { if (state) end(ending::interrupted); }      ///< The player has gone over to another character.
@@ -109,7 +109,7 @@ private:
     routine typeLine();
     routineSlot playDialogRoutine, characterAnimationRoutine;
     borrowedPlayer borrowed;                      // in a panel
-    timestamp lastEnd;
+    timestamp lastEndTime;
     int generation = 0;                               // counts up when a conversation begins or ends
     uiText::alignments lineAlignment = uiText::alignments::center, subtitleAlignment = uiText::alignments::center;     // where no conversation has its own
     bool startEventCalled = false, actionsPaused = false;

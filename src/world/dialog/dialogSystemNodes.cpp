@@ -12,10 +12,10 @@
 #include "ui/menuPause.h"
 #include "world/dialog/dialogSystem.h"
 
-static void copyRect(const ref<uiRect>& what, const ref<uiRect>& into) {
-    if (!what || !into) return;
-    what->setAnchoredPosition(into->anchoredPosition());
-    what->setSize(into->size());
+static void copyRect(const ref<uiRect>& target, const ref<uiRect>& source) {
+    if (!target || !source) return;
+    target->setAnchoredPosition(source->anchoredPosition());
+    target->setSize(source->size());
 }
 void dialogSystem::updateDialogContent() {
     const auto line = currentLine();

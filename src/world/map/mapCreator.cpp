@@ -5,13 +5,13 @@
 #include "world/map/mapObjectInformation.h"
 #include "world/map/mapTileBuilder.h"
 
-template <class T> static shared<T> at(const std::vector<shared<T>>& list, int index) { return index >= 0 && index < static_cast<int>(list.size()) ? list[index] : nullptr; }
+template <class T> static shared<T> elementOrNull(const std::vector<shared<T>>& list, int index) { return index >= 0 && index < static_cast<int>(list.size()) ? list[index] : nullptr; }
 static void setActiveIfChanged(const ref<sceneObject>& what, bool state) { if (what && what->isActive() != state) what->setActive(state); }
 
-shared<mapCreator::buildingInfo> mapCreator::building(int index) const { return at(buildingList, index); }
+shared<mapCreator::buildingInfo> mapCreator::building(int index) const { return elementOrNull(buildingList, index); }
 shared<mapCreator::floorInfo> mapCreator::floor(int buildingIndex, int floorIndex) const {
     const auto buildingData = building(buildingIndex);
-    return buildingData ? at(buildingData->buildingFloorsList, floorIndex) : nullptr;
+    return buildingData ? elementOrNull(buildingData->buildingFloorsList, floorIndex) : nullptr;
 }
 ref<mapTileBuilder> mapCreator::part(int buildingIndex, int floorIndex, int partIndex) const {
     const auto floorData = floor(buildingIndex, floorIndex);
@@ -34,7 +34,7 @@ int mapCreator::partAt(int buildingIndex, int floorIndex, vector3 point) const {
     float smallest = INFINITY;
     for (std::size_t i = 0; floorData && i < floorData->mapTileBuilderList.size(); ++i) {
         const auto room = floorData->mapTileBuilderList[i];
-        const float area = room ? room->areaAround(point) : 0;
+        const float area = room ? room->areaIfContains(point) : 0;
         if (area > 0 && area < smallest) smallest = area, best = static_cast<int>(i);
     }
     return best;
@@ -115,13 +115,13 @@ void mapCreator::start() {
                 + ", use the button to get all floor parts", this);
         }
     }
-    for (const mapEntry& entry : entries) if (isUnknown(entry)) enableOrDisableSingleMapIconByID(entry.ID, false);
+    for (const mapEntry& entry : entries) if (isUndiscovered(entry)) enableOrDisableSingleMapIconByID(entry.ID, false);
     updateActiveFloors();
 }
 
 // Things
 
-bool mapCreator::isUnknown(const mapEntry& entry) const {
+bool mapCreator::isUndiscovered(const mapEntry& entry) const {
     const auto information = entry.obj ? entry.obj->get<mapObjectInformation>() : nullptr;
     const auto room = part(entry.buildingIndex, information ? information->floorIndex : -1, entry.mapPartIndex);
     return room && !room->mapPartEnabled;
@@ -170,12 +170,12 @@ void mapCreator::addNewPlayer(ref<mapSystem> newMapSystem, ref<sceneObject> newP
     mapSystemList.push_back(newMapSystem);
     for (const mapEntry& entry : std::vector(entries)) {
         newMapSystem->addMapObject(entry);
-        if (isUnknown(entry)) newMapSystem->enableOrDisableSingleMapIconByID(entry.ID, false);
+        if (isUndiscovered(entry)) newMapSystem->enableOrDisableSingleMapIconByID(entry.ID, false);
     }
 }
-void mapCreator::removePlayer(ref<mapSystem> leaving) {
-    std::erase(mapSystemList, leaving);
-    std::erase_if(mapSystemInfoList, [&](const auto& playerInfo) { return playerInfo->mainMapSystem == leaving; });
+void mapCreator::removePlayer(ref<mapSystem> mapToRemove) {
+    std::erase(mapSystemList, mapToRemove);
+    std::erase_if(mapSystemInfoList, [&](const auto& playerInfo) { return playerInfo->mainMapSystem == mapToRemove; });
 }
 std::vector<ref<mapSystem>> mapCreator::mapsOf(const ref<sceneObject>& player) const {
     std::vector<ref<mapSystem>> maps;
@@ -265,12 +265,12 @@ void mapCreator::enableOrDisabled3dMap(bool state, int buildingIndex) {
         for (const auto& floorData : buildingData->buildingFloorsList)
             if (floorData->mapPart3dMeshesParent) setActiveIfChanged(&floorData->mapPart3dMeshesParent->object(), state);
 }
-void mapCreator::showFor(const mapSystem& map) {
+void mapCreator::showPlanFor(const mapSystem& map) {
     const shownFloor next{map.currentBuildingIndex, map.mapViewIn2dActive ? map.currentFloorIndex : allFloors};
-    if (!(next == lastShownFloor)) show(lastShownFloor, false);
-    show(lastShownFloor = next, true);
+    if (!(next == lastShownFloor)) setShown(lastShownFloor, false);
+    setShown(lastShownFloor = next, true);
 }
-void mapCreator::show(shownFloor which, bool state) {
+void mapCreator::setShown(shownFloor which, bool state) {
     const bool is3d = which.floor == allFloors;
     if (is3d) enableOrDisabled3dMap(state, which.building);
     const auto buildingData = building(which.building);

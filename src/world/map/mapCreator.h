@@ -79,7 +79,7 @@ public:
     void enableOrDisabled3dMap(bool state, int buildingIndex);
     void set3dMapPartMeshColor(color newColor, bool setOriginalColor, int currentBuildingIndex, int currentFloorIndex, int currentMapPartIndex);
     void addNewPlayer(ref<mapSystem> newMapSystem, ref<sceneObject> newPlayer, bool callingFunctionOnEditor);
-    void removePlayer(ref<mapSystem> leaving);
+    void removePlayer(ref<mapSystem> mapToRemove);
     void addMapPart3dMeshToFloorParent(ref<sceneObject> mapPart3dMesh, ref<sceneObject> mapPart);
     void setCurrentMapPartIndex(int newValue);
     void setBuildingAndFloorInfoToObject(ref<sceneObject> objectToCheck, ref<transform> buildingParent, ref<transform> floorParent);
@@ -91,7 +91,7 @@ public:
     void setCurrentObjectToChangeBuildingInfo(ref<sceneObject> newCharacter) { currentCharacterToUse = newCharacter; }
 
     /// Before a map is drawn. Only maps see the plan, so it stays until one shows something else.
-    void showFor(const mapSystem& map);
+    void showPlanFor(const mapSystem& map);
     shared<buildingInfo> building(int index) const;
     shared<floorInfo> floor(int buildingIndex, int floorIndex) const;
     ref<mapTileBuilder> part(int buildingIndex, int floorIndex, int partIndex) const;
@@ -150,8 +150,8 @@ protected:
     void start() override;
 
 private:
-    bool isUnknown(const mapEntry&) const;       ///< Its room is.
-    template <class F> void forEachMap(F act) const { for (const auto& map : std::vector(mapSystemList)) if (map) act(*map); }
+    bool isUndiscovered(const mapEntry&) const;       ///< Its room is.
+    template <class F> void forEachMap(F action) const { for (const auto& map : std::vector(mapSystemList)) if (map) action(*map); }
     std::vector<ref<mapSystem>> mapsOf(const ref<sceneObject>& player) const;
     std::pair<int, int> floorOf(const ref<sceneObject>& floorObject) const;
     ref<sceneObject> spawnZone(const ref<sceneObject>& source, const ref<transform>& parent, const std::string& name);
@@ -162,7 +162,7 @@ private:
         int building = -1, floor = allFloors;
         bool operator==(const shownFloor&) const = default;
     };
-    void show(shownFloor which, bool state);
+    void setShown(shownFloor which, bool state);
     shownFloor lastShownFloor;                                // on the last picture of a map
 };
 

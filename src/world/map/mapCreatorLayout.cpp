@@ -19,7 +19,7 @@ static void destroyOne(std::vector<ref<sceneObject>>& list, int index, ref<trans
 
 void mapCreator::addNewBuilding() {
     const auto buildingData = buildingList.emplace_back(std::make_shared<buildingInfo>());
-    buildingData->Name = "Building-" + numbered(sizeOf(buildingList));
+    buildingData->Name = "Building-" + zeroPadded(sizeOf(buildingList));
     const auto root = world().create(buildingData->Name, &object());
     buildingData->buildingMapParent = &root->transform;
     buildingData->buildingFloorsParent = &world().create("Building Content", root)->transform;
@@ -30,14 +30,14 @@ void mapCreator::addNewFloor(int buildingIndex) {
     if (!buildingData || !buildingData->buildingFloorsParent) return;
     const auto floorData = std::make_shared<floorInfo>();
     floorData->floorNumber = sizeOf(buildingData->buildingFloorsList);
-    floorData->Name = "Floor-" + numbered(floorData->floorNumber);
+    floorData->Name = "Floor-" + zeroPadded(floorData->floorNumber);
     floorData->floor = world().create(floorData->Name, &buildingData->buildingFloorsParent->object());
     buildingData->buildingFloorsList.push_back(floorData);
     addNewMapPartFromMapCreator(buildingIndex, floorData->floorNumber);
 }
 static ref<sceneObject> makeRoom(mapCreator& creator, const ref<sceneObject>& floorObject, int building, int floor, mapCreator::floorInfo* floorData) {
     const int index = floorData ? sizeOf(floorData->mapPartsList) : 0;
-    const auto room = world().create(numbered(index + 1), floorObject);
+    const auto room = world().create(zeroPadded(index + 1), floorObject);
     room->transform.setLocalRotation(rotation::fromEuler(90, 0, 0));
     const auto builder = room->add<mapTileBuilder>();
     builder->mapManager = &creator;
@@ -64,7 +64,7 @@ void mapCreator::duplicateMapPart(ref<transform> mapPartParent, ref<sceneObject>
     const auto floorData = floor(b, f);
     if (!floorData || !mapPartToDuplicate) return;
     const auto room = world().copy(mapPartToDuplicate, &mapPartParent->object());
-    room->name = numbered(sizeOf(floorData->mapPartsList) + 1);
+    room->name = zeroPadded(sizeOf(floorData->mapPartsList) + 1);
     const auto builder = room->get<mapTileBuilder>();
     if (builder) builder->setMapPartIndex(sizeOf(floorData->mapTileBuilderList));
     floorData->mapPartsList.push_back(room);
@@ -96,10 +96,10 @@ void mapCreator::GetAllFloorParts(int buildingIndex, int floorIndex) {
         logInformation("Updating info of floor " + toText(index) + " " + floorData->Name);
         floorData->mapPartsList.push_back(&child->object());
         floorData->mapTileBuilderList.push_back(builder);
-        child->object().name = numbered(index + 1);
+        child->object().name = zeroPadded(index + 1);
         if (!builder) continue;
         builder->setMapManager(this);
-        builder->setInternalName(numbered(index + 1));
+        builder->setInternalName(zeroPadded(index + 1));
         builder->setMapPartParent(&floorData->floor->transform);
         builder->setMapPartBuildingIndex(buildingIndex);
         builder->setMapPartFlooorIndex(floorIndex);
@@ -147,15 +147,15 @@ ref<sceneObject> mapCreator::spawnZone(const ref<sceneObject>& source, const ref
     if (mapPartEnabledTriggerScale != vector3::zero) zone->transform.setLocalScale(mapPartEnabledTriggerScale);
     return zone;
 }
-static ref<transform> ensureParent(ref<transform>& parent, const std::string& name, const ref<transform>& below) {
-    if (!parent && below) parent = &world().create(name, &below->object())->transform;
+static ref<transform> ensureParent(ref<transform>& parent, const std::string& name, const ref<transform>& grandparent) {
+    if (!parent && grandparent) parent = &world().create(name, &grandparent->object())->transform;
     return parent;
 }
-static void setTriggerTarget(const ref<sceneObject>& zone, mapCreator& to, const ref<sceneObject>& what) {
+static void setTriggerTarget(const ref<sceneObject>& zone, mapCreator& receiver, const ref<sceneObject>& objectToSend) {
     const auto trigger = zone->get<eventTriggerSystem>();
     if (!trigger || trigger->eventList.empty()) return;
-    trigger->eventList.front()->objectToCall = &to.object();
-    trigger->eventList.front()->objectToSend = what;
+    trigger->eventList.front()->objectToCall = &receiver.object();
+    trigger->eventList.front()->objectToSend = objectToSend;
 }
 void mapCreator::addTriggerToChangeFloor(int buildingIndex, int floorIndex) {
     const auto floorData = floor(buildingIndex, floorIndex);
@@ -223,11 +223,11 @@ void mapCreator::enableOrDisableBuilding(bool state, int buildingIndex) {
     if (const auto buildingData = building(buildingIndex)) for (int f = 0; f < sizeOf(buildingData->buildingFloorsList); ++f) enableOrDisableAllFloorParts(state, buildingIndex, f);
 }
 void mapCreator::enableOrDisableAllBuildings(bool state) { for (int b = 0; b < sizeOf(buildingList); ++b) enableOrDisableBuilding(state, b); }
-static void forEachRoom(const mapCreator& creator, const std::function<void(mapTileBuilder&, const mapCreator::floorInfo&)>& act) {
+static void forEachRoom(const mapCreator& creator, const std::function<void(mapTileBuilder&, const mapCreator::floorInfo&)>& action) {
     for (const auto& buildingData : creator.buildingList)
         for (const auto& floorData : buildingData->buildingFloorsList)
             for (const auto& room : floorData->mapTileBuilderList)
-                if (room) act(*room, *floorData);
+                if (room) action(*room, *floorData);
 }
 void mapCreator::calculateAllMapTileMesh() { forEachRoom(*this, [](mapTileBuilder& room, const floorInfo&) { room.calculateMapTileMesh(); }); }
 void mapCreator::removeAllMapTileMesh() { forEachRoom(*this, [](mapTileBuilder& room, const floorInfo&) { room.removeMapTileRenderer(); }); }
@@ -255,14 +255,14 @@ void mapCreator::setGenerate3dMapPartMeshStateToFloor(bool value, int buildingIn
 }
 void mapCreator::setMapObjectInformationID() {
     lastMapObjectInformationIDAssigned = 1;
-    for (const auto& thing : world().all<mapObjectInformation>()) {
-        thing->assignID(lastMapObjectInformationIDAssigned);
-        logInformation(thing->object().name + " with ID: " + toText(lastMapObjectInformationIDAssigned++));
+    for (const auto& information : world().all<mapObjectInformation>()) {
+        information->assignID(lastMapObjectInformationIDAssigned);
+        logInformation(information->object().name + " with ID: " + toText(lastMapObjectInformationIDAssigned++));
     }
     logInformation("\n Object ID assigned to every map object information component in the level");
 }
 void mapCreator::updateMapObjectInformationMapSystem() {
-    for (const auto& thing : world().all<mapObjectInformation>()) thing->getCurrentMapManager();
+    for (const auto& information : world().all<mapObjectInformation>()) information->getCurrentMapManager();
     logInformation("\n Map Object Information components in the level updated");
 }
 void mapCreator::setMapIconTypes(int mapSystemIndex) {

@@ -105,10 +105,10 @@ void mapObjectInformation::removeMapObject() {
     assignMapObject();
     removeMarkers(&screenObjectivesSystem::removeSceneObjectFromList);
 }
-void mapObjectInformation::leaveMap() {
+void mapObjectInformation::cancelMarker() {
     assignMapObject();
     const bool wasRemovable = std::exchange(removeComponentWhenObjectiveReached, false);
-    removeMarkers(&screenObjectivesSystem::takeSceneObjectAway);
+    removeMarkers(&screenObjectivesSystem::cancelMarkerOf);
     removeComponentWhenObjectiveReached = wasRemovable;
 }
 void mapObjectInformation::removedFromScene() { if (!mapObjectRemoved && !world().isClosing()) removeMarkers(&screenObjectivesSystem::removeSceneObjectFromList); }

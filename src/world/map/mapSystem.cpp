@@ -86,11 +86,11 @@ void mapSystem::closeAndReset() {
     if (mapOpened) openOrCloseMap(false);
     if (!mapEnabled || world().isClosing()) return;
     moveWindow(1);
-    reparentPicture();
+    reparentMapRender();
     currentCameraSize = currentOrthographicSize = zoomWhenClose;
 }
 void mapSystem::removedFromScene() {
-    asset::discard(picture);
+    asset::discard(renderTarget);
     if (mapCreatorManager && !world().isClosing()) mapCreatorManager->removePlayer(this);
 }
 
@@ -118,10 +118,10 @@ void mapSystem::beforeDrawing() {
 
 void mapSystem::fillIndexWindow() {
     if (!useMapIndexWindow || !mapIndexWindowContent) return;
-    const ref<transform> first = mapIndexWindowContent->transform.child(0);
-    if (!first) return;
+    const ref<transform> lineTemplate = mapIndexWindowContent->transform.child(0);
+    if (!lineTemplate) return;
     for (const auto& type : mapIconTypes) {
-        const ref<sceneObject> line = copyTemplate(&first->object(), mapIndexWindowContent);
+        const ref<sceneObject> line = copyTemplate(&lineTemplate->object(), mapIndexWindowContent);
         line->name = type->typeName;
         const auto text = line->getBelow<uiText>(true);
         const auto icon = line->getBelow<uiImage>(true), source = type->icon ? type->icon->object().getBelow<uiImage>(true) : nullptr;
@@ -136,7 +136,7 @@ void mapSystem::fillIndexWindow() {
         entry->typeName = type->typeName;
         glossaryList.push_back(entry);
     }
-    first->object().setActive(false);
+    lineTemplate->object().setActive(false);
     if (mapIndexWindowScroller) mapIndexWindowScroller->setValue(1);
     setVisible(mapIndexWindow, false);
 }
@@ -221,9 +221,9 @@ routine mapSystem::changeMapPositionRoutine() {
         if (!miniMapWindowEnabledInGame || miniMapWindowWithMask) reparentWindow();
         moveWindow(1);
     }
-    reparentPicture();
+    reparentMapRender();
 }
-void mapSystem::reparentPicture() {
+void mapSystem::reparentMapRender() {
     if (!usingCircleMap || !mapRender || !mapCircleTransform || !mapWindow) return;
     mapRender->object().transform.setParent(mapOpened ? ref<transform>(&mapWindow->object().transform) : mapCircleTransform);
     mapRender->object().transform.moveToFirst();
@@ -293,14 +293,14 @@ void mapSystem::updateCurrentBuildingNumber() {
     if (!mapCamera || (!hadOwnView && !hasOwnView())) return;
     resetCameraPositionRoutine.stop();
     if (!hasOwnView()) return centerOnPlayer();
-    const transform& from = *currentBuilding->cameraPositionOnMapMenu;
+    const transform& cameraPose = *currentBuilding->cameraPositionOnMapMenu;
     const vector3 heightOffset{0, cameraOffset.y, 0};
     if (mapViewIn2dActive) {
-        if (mainMapCamera) mainMapCamera->object().transform.setRotation(from.rotation());
-        mapCamera->transform.setPosition(from.position() + (currentBuilding->useCameraOffset ? heightOffset : vector3()));
+        if (mainMapCamera) mainMapCamera->object().transform.setRotation(cameraPose.rotation());
+        mapCamera->transform.setPosition(cameraPose.position() + (currentBuilding->useCameraOffset ? heightOffset : vector3()));
     } else if (mapSystemPivotTransform) {
         mapCamera->transform.setLocalPosition(heightOffset);
-        mapSystemPivotTransform->setPosition(from.position());
+        mapSystemPivotTransform->setPosition(cameraPose.position());
     }
 }
 void mapSystem::updatePlayerFloor() {
@@ -315,7 +315,7 @@ void mapSystem::updatePlayerFloor() {
 void mapSystem::checkEventOnChangeFloorForMapObjectInformation() {
     const std::vector shown{currentBuildingIndex, currentFloorIndex};
     for (const auto& info : std::vector(mapObjects))
-        if (info->useEventsOnChangeFloor && info->mapObjectInformationManager && std::exchange(info->lastNotified, shown) != shown)
+        if (info->useEventsOnChangeFloor && info->mapObjectInformationManager && std::exchange(info->lastNotifiedFloor, shown) != shown)
             info->mapObjectInformationManager->checkEventOnChangeFloor(currentBuildingIndex, currentFloorIndex);
 }
 
@@ -346,7 +346,7 @@ void mapSystem::removeMark() {
     checkCurrentIconPressed(false, nullptr);
     removeMapObjectInfo();
     if (removeMarkButtonImage) removeMarkButtonImage->setColor(disabledRemoveMarkColor);
-    if (screenObjectivesManager) screenObjectivesManager->takeSceneObjectAway(mark);
+    if (screenObjectivesManager) screenObjectivesManager->cancelMarkerOf(mark);
     if (mapCreatorManager) mapCreatorManager->removeMapObject(mark, false);            // from the maps of all
     else removeMapObject(mark, false);
     world().destroy(mark);
@@ -379,16 +379,16 @@ void mapSystem::searchBuildingList() {
     if (!mapCreatorManager) return;
     if (updateMapIconTypesOnStart) mapIconTypes = mapCreatorManager->mapIconTypes;
     buildingList.clear();
-    for (const auto& from : mapCreatorManager->buildingList) {
+    for (const auto& source : mapCreatorManager->buildingList) {
         const auto buildingData = std::make_shared<buildingInfo>();
-        buildingData->Name = from->Name;
-        buildingData->isCurrentMap = from->isCurrentMap;
-        buildingData->isInterior = from->isInterior;
-        buildingData->buildingFloorsParent = from->buildingFloorsParent;
-        buildingData->useCameraPositionOnMapMenu = from->useCameraPositionOnMapMenu;
-        buildingData->cameraPositionOnMapMenu = from->cameraPositionOnMapMenu;
-        buildingData->useCameraOffset = from->useCameraOffset;
-        for (const auto& floorData : from->buildingFloorsList)
+        buildingData->Name = source->Name;
+        buildingData->isCurrentMap = source->isCurrentMap;
+        buildingData->isInterior = source->isInterior;
+        buildingData->buildingFloorsParent = source->buildingFloorsParent;
+        buildingData->useCameraPositionOnMapMenu = source->useCameraPositionOnMapMenu;
+        buildingData->cameraPositionOnMapMenu = source->cameraPositionOnMapMenu;
+        buildingData->useCameraOffset = source->useCameraOffset;
+        for (const auto& floorData : source->buildingFloorsList)
             buildingData->floors.push_back(std::make_shared<floorInfo>(floorInfo{floorData->Name, floorData->floorNumber, floorData->floor ? &floorData->floor->transform : nullptr}));
         if (buildingData->isCurrentMap && currentBuildingName.empty()) currentBuildingIndex = static_cast<int>(buildingList.size()), currentBuildingName = buildingData->Name;
         buildingList.push_back(buildingData);

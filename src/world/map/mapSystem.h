@@ -131,7 +131,7 @@ private:
     routine changeMapPositionRoutine();
     void moveWindow(float fraction);
     void reparentWindow();
-    void reparentPicture();
+    void reparentMapRender();
 
     void warn(const std::string& text) const { if (showWarningMessages) logWarning(text, this); }
     void destroyIcon(std::size_t index);
@@ -141,7 +141,7 @@ private:
     void removeDestroyed();
     void placeIcons();
     bool isOnShownFloor(const mapObjectInfo&) const;
-    void activate(mapObjectInfo&, bool state) const;       ///< Unless its kind is switched off.
+    void setIconActivated(mapObjectInfo&, bool state) const;       ///< Unless its kind is switched off.
     bool isCloseEnough(float in2d, float in3d) const { return mapViewIn2dActive ? currentOrthographicSize <= in2d : currentFieldOfView <= in3d; }
     vector2 windowPositionOf(vector3 point) const;      ///< From the middle of the window.
     bool clampToWindow(vector2& position) const;     ///< True: it lies beyond the edge.
@@ -165,14 +165,14 @@ private:
     float highestZoom() const { return mapViewIn2dActive ? maxZoom : maxZoom3d; }
     routine setCameraSizeRoutine(float value);
     routine blend(matrix4 from, matrix4 to, float duration);
-    routine rotatePivot(rotation pivot, rotation arm, bool resets);
+    routine rotatePivot(rotation pivotRotation, rotation cameraRotation, bool resets);
     routine recenter();
     void finish3dTransition();
     void colorRoom(bool state);
 
     routineSlot moveMapRoutine, cameraSizeRoutine, cameraProjectionChangeRoutine, resetCameraPositionRoutine, cameraPivotResetRotationRoutine;
     shared<matrix4> blendedProjection;          // while one view becomes the other
-    ref<texture> picture;
+    ref<texture> renderTarget;
     ref<uiRect> mapWindowBorder;
     vector3 originalMapPosition, targetMapPosition;
     vector2 originalMapScale, targetScale, originalPlayerMapIconSize, currentLookAngle, beginTouchPosition;

@@ -7,13 +7,13 @@
 #include "world/map/mapSystem.h"
 
 void mapSystem::setCompassInitialState() {
-    const struct { const ref<sceneObject>& target; const ref<uiRect>& icon; bool isBetween; } directions[] = {
+    const struct { const ref<sceneObject>& target; const ref<uiRect>& icon; bool isIntermediate; } directions[] = {
         {northSceneObject, north, false}, {southSceneObject, south, false}, {eastSceneObject, east, false}, {westSceneObject, west, false},
         {northEastSceneObject, northEast, true}, {southWestSceneObject, southWest, true}, {southEastSceneObject, southEast, true}, {northwestSceneObject, northWest, true}};
     enableOrDisableCompass(compassEnabled && isHUDShown);
     for (const auto& direction : directions) {
         if (!direction.icon) continue;
-        const bool isShown = showIntermediateDirections || !direction.isBetween;
+        const bool isShown = showIntermediateDirections || !direction.isIntermediate;
         direction.icon->object().setActive(isShown);
         removeCompassIcon(&direction.icon->object());
         if (compassEnabled && isShown && direction.target) addCompassIcon(direction.target, &direction.icon->object(), compassOffset, false);
@@ -48,11 +48,11 @@ void mapSystem::updateCompassIcons() {
     const vector3 playerPosition = player->transform.position();
     if (compassDirections) compassDirections->setPose(playerPosition, {});
     const auto& controller = playerControllerManager;
-    const bool byBody = !controller || !controller->getPlayerCameraSceneObject() || (controller->isPlayerOnFirstPerson() ? usePlayerTransformOrientationOnCompassOnFirstPerson
+    const bool usesBodyHeading = !controller || !controller->getPlayerCameraSceneObject() || (controller->isPlayerOnFirstPerson() ? usePlayerTransformOrientationOnCompassOnFirstPerson
                         : controller->isLockedCameraStateActive() ? usePlayerTransformOrientationOnCompassOnLockedCamera : usePlayerTransformOrientationOnCompassOnThirdPerson);
     const auto rig = controller ? controller->getPlayerCameraManager() : nullptr;
-    const bool isDriven = rig && rig->isViewBusy() && rig->mainCamera;
-    const transform& viewer = byBody ? player->transform : isDriven ? rig->mainCamera->object().transform : controller->getPlayerCameraSceneObject()->transform;
+    const bool isCameraDetached = rig && rig->isViewBusy() && rig->mainCamera;
+    const transform& viewer = usesBodyHeading ? player->transform : isCameraDetached ? rig->mainCamera->object().transform : controller->getPlayerCameraSceneObject()->transform;
     const vector3 view = headingOnMap(viewer);
     const float sideSign = viewer.up().y < -0.5f ? -1.f : 1.f;   // on a ceiling right is left
     for (const auto& icon : compassIconList) {

@@ -20,9 +20,9 @@ int mapSystem::getIconTypeIndexByName(const std::string& iconTypeName) const { r
 // Added
 
 static ref<sceneObject> copyInto(const ref<sceneObject>& source, const ref<uiRect>& parent, const std::string& name) {
-    const ref<sceneObject> made = source && parent ? copyTemplate(source, &parent->object()) : nullptr;
-    if (made) made->name = source->name + "(" + name + ")";
-    return made;
+    const ref<sceneObject> copy = source && parent ? copyTemplate(source, &parent->object()) : nullptr;
+    if (copy) copy->name = source->name + "(" + name + ")";
+    return copy;
 }
 void mapSystem::makeIcon(const shared<mapObjectInfo>& mapObject, const mapEntry& entry) {
     mapObjectInfo& info = *mapObject;
@@ -39,7 +39,7 @@ void mapSystem::makeIcon(const shared<mapObjectInfo>& mapObject, const mapEntry&
     }
     if (!isKnown) warn("WARNING: the icon type " + entry.type + " is not configured in the map icon manager, check the configuration in the map system inspector");
     if (isKnown && useTextInIcons && info.mapIcon) addMapTextIcon(mapObject);
-    activate(info, info.mapPartOwnerFound);
+    setIconActivated(info, info.mapPartOwnerFound);
 }
 ref<sceneObject> mapSystem::addMapTextIcon(shared<mapObjectInfo> newMapObject) {
     if (!newMapObject) {
@@ -133,14 +133,14 @@ void mapSystem::removeMapObject(ref<sceneObject> obj, bool isPathElement) {
 
 // Changed
 
-void mapSystem::activate(mapObjectInfo& info, bool state) const {
+void mapSystem::setIconActivated(mapObjectInfo& info, bool state) const {
     info.mapPartOwnerFound = state;
     info.isActivated = state && !disabledIconTypes.contains(info.typeName);
 }
-void mapSystem::enableOrDisableSingleMapIconByID(int ID, bool value) { for (const auto& info : mapObjects) if (info->ID == ID) activate(*info, value); }
+void mapSystem::enableOrDisableSingleMapIconByID(int ID, bool value) { for (const auto& info : mapObjects) if (info->ID == ID) setIconActivated(*info, value); }
 void mapSystem::enableOrDisableSingleMapIconByMapPartIndex(int mapPartBuildingIndex, int mapPartIndex, int mapFloorIndex, bool value) {
     for (const auto& info : mapObjects)
-        if (info->mapPartIndex == mapPartIndex && info->floorIndex == mapFloorIndex && info->buildingIndex == mapPartBuildingIndex) activate(*info, value);
+        if (info->mapPartIndex == mapPartIndex && info->floorIndex == mapFloorIndex && info->buildingIndex == mapPartBuildingIndex) setIconActivated(*info, value);
 }
 void mapSystem::changeMapObjectIconFloor(ref<sceneObject> objectToSearch, int newFloorIndex) {
     for (const auto& info : mapObjects) if (info->mapObject == objectToSearch) info->floorNumber = newFloorIndex;
@@ -265,7 +265,7 @@ void mapSystem::removeDestroyed() {
             continue;
         }
         ++i;
-        if (info.compassIcon) setMapSceneObjectState(info.compassIcon->iconSceneObject, !MVX_PoolingSystem::isPooled(*info.mapObject));
+        if (info.compassIcon) setMapSceneObjectState(info.compassIcon->iconSceneObject, !MVX_PoolingSystem::isInPool(*info.mapObject));
     }
 }
 void mapSystem::placeIcons() {
@@ -282,8 +282,8 @@ void mapSystem::placeIcons() {
     for (const auto& info : mapObjects) {
         if (!info->mapIcon) continue;           // of a kind that nobody knows, as was said when it came
         sceneObject& icon = info->mapIcon->object();
-        const bool isThere = !MVX_PoolingSystem::isPooled(*info->mapObject);   // what a pool keeps for later has no place
-        if (!isThere || !info->isActivated || !isZoomedIn || !isOnShownFloor(*info)) {
+        const bool isInScene = !MVX_PoolingSystem::isInPool(*info->mapObject);   // what a pool keeps for later has no place
+        if (!isInScene || !info->isActivated || !isZoomedIn || !isOnShownFloor(*info)) {
             setMapSceneObjectState(&icon, false);
             continue;
         }
@@ -311,10 +311,10 @@ void mapSystem::selectIconAtCursor() {
     }
     const ref<uiRect> selected = nearest >= 0 ? mapObjects[nearest]->mapIcon : nullptr;
     if (selected == currentIconOnMapCursor) return;
-    const bool hadOne = !(currentIconOnMapCursor.id == handle());
+    const bool hadIcon = !(currentIconOnMapCursor.id == handle());
     currentIconOnMapCursor = selected;
     if (selected) {
         getMapObjectInfo(nearest);
         checkCurrentIconPressed(true, &selected->object().transform);
-    } else if (hadOne) removeMapObjectInfo();
+    } else if (hadIcon) removeMapObjectInfo();
 }

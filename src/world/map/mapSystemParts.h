@@ -78,7 +78,7 @@ struct mapSystemIcons {
         bool visibleAllFloors = false, hasFloorAssigned = false, visibleAllBuildings = false;
         bool hasMapObjectInformation = false, useEventsOnChangeFloor = false;
         ref<mapObjectInformation> mapObjectInformationManager;
-        std::vector<int> lastNotified;                 ///< The building and the floor that it last heard of.
+        std::vector<int> lastNotifiedFloor;                 ///< The building and the floor that it last heard of.
         float extraIconSizeOnMap = 0;
         bool followCameraRotation = false;     ///< It keeps its direction on a map that turns.
         shared<mapSystemCompass::compassIconInfo> compassIcon;

@@ -27,15 +27,15 @@ vector3 mapSystem::headingOnMap(const transform& viewer) {
 }
 void mapSystem::followPlayer() {
     if (!player || !mapCamera) return;
-    transform& carrier = mapCamera->transform;
-    if (!mapOpened) carrier.setPosition(lerp(carrier.position(), getCameraPosition(), smoothingFactor(playerIconMovementSpeed, getDeltaTime())));
+    transform& cameraRig = mapCamera->transform;
+    if (!mapOpened) cameraRig.setPosition(lerp(cameraRig.position(), getCameraPosition(), smoothingFactor(playerIconMovementSpeed, getDeltaTime())));
     const vector3 ahead = headingOnMap(player->transform);
     const float yaw = std::atan2(ahead.x, ahead.z) * radiansToDegrees;
     const bool turns = rotateMap && !mapOpened;
     const rotation targetRotation = turns ? rotation::fromEuler(0, yaw, 0) : rotation();
-    carrier.setRotation(turns && smoothRotationMap ? slerp(carrier.rotation(), targetRotation, smoothingFactor(rotationSpeed, getDeltaTime())) : targetRotation);
+    cameraRig.setRotation(turns && smoothRotationMap ? slerp(cameraRig.rotation(), targetRotation, smoothingFactor(rotationSpeed, getDeltaTime())) : targetRotation);
     const float iconAngle = mapCameraMovementType == mapCameraMovement::YZ ? yaw - 90 : -yaw;
-    mapCameraRotation = {0, 0, turns ? carrier.eulerAngles().y : iconAngle};
+    mapCameraRotation = {0, 0, turns ? cameraRig.eulerAngles().y : iconAngle};
     if (playerMapIcon) playerMapIcon->object().transform.setLocalEulerAngles({0, 0, turns ? 0 : iconAngle});
 }
 void mapSystem::setMapOrientation(int mapCameraMovementTypeIndex, ref<transform> mapOrientationTransform) {
@@ -163,15 +163,15 @@ void mapSystem::resetCameraPivotRotation(vector3 pivotEulerRotation, vector3 cam
     currentLookAngle = {pivotEulerRotation.y, cameraEulerRotation.x};
     cameraPivotResetRotationRoutine = rotatePivot(rotation::fromEuler(pivotEulerRotation), rotation::fromEuler(cameraEulerRotation), resetCameraValues);
 }
-routine mapSystem::rotatePivot(rotation pivot, rotation arm, bool resets) {
+routine mapSystem::rotatePivot(rotation pivotRotation, rotation cameraRotation, bool resets) {
     const scopedFlag turning(resetingCameraPosition, cameraPivotResetRotationRoutine);
     easedMove ease = easedMove::atSpeed(1, reset3dCameraSpeed);
     for (float time = 0; time < 0.5f || !ease.isOver();) {
         co_await nextFrame();
         time += getDeltaTime();
         const float fraction = ease.advance(getDeltaTime());
-        mapSystemPivotTransform->setLocalRotation(slerp(mapSystemPivotTransform->localRotation(), pivot, fraction));
-        mapSystemCameraTransform->setLocalRotation(slerp(mapSystemCameraTransform->localRotation(), arm, fraction));
+        mapSystemPivotTransform->setLocalRotation(slerp(mapSystemPivotTransform->localRotation(), pivotRotation, fraction));
+        mapSystemCameraTransform->setLocalRotation(slerp(mapSystemCameraTransform->localRotation(), cameraRotation, fraction));
     }
     if (resets) resetMapCamera3dValues();
     if (mapViewIn2dActive) BlendToMatrix(orthographic(zoomWhenOpen), maxTimeBetweenTransition);
@@ -183,11 +183,11 @@ void mapSystem::draw() {
     const ref<canvas> parentCanvas = mapRender->canvas();
     const float scale = parentCanvas ? parentCanvas->scale() : 1;
     const int width = std::max(static_cast<int>(mapRender->width() * scale), 1), height = std::max(static_cast<int>(mapRender->height() * scale), 1);
-    if (!picture) picture = asset::make<texture>("map");
-    if (picture->width() == 0 || (!moveMapRoutine.running() && (picture->width() != width || picture->height() != height))) picture->makeTarget(width, height);
-    if (const auto image = mapRender->object().get<uiRawImage>(); image && !(image->texture() == picture)) image->setTexture(picture);
-    mainMapCamera->target = picture;
+    if (!renderTarget) renderTarget = asset::make<texture>("map");
+    if (renderTarget->width() == 0 || (!moveMapRoutine.running() && (renderTarget->width() != width || renderTarget->height() != height))) renderTarget->makeTarget(width, height);
+    if (const auto image = mapRender->object().get<uiRawImage>(); image && !(image->texture() == renderTarget)) image->setTexture(renderTarget);
+    mainMapCamera->target = renderTarget;
     mainMapCamera->setProjection(blendedProjection ? *blendedProjection : mapViewIn2dActive ? orthographic(currentOrthographicSize) : perspective(currentFieldOfView));
-    mapCreatorManager->showFor(*this);
+    mapCreatorManager->showPlanFor(*this);
     mainMapCamera->drawNow();
 }

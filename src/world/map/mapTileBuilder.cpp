@@ -7,7 +7,7 @@
 #include "platform/scene/layers.h"
 #include "world/map/mapCreator.h"
 
-std::string numbered(int number) {
+std::string zeroPadded(int number) {
     const std::string digits = toText(number);
     return digits.size() < 3 ? std::string(3 - digits.size(), '0') + digits : digits;
 }
@@ -17,7 +17,7 @@ std::vector<vector2> mapTileBuilder::outline() const {
     for (const auto& corner : verticesPosition) if (corner) points.push_back({corner->localPosition().x, corner->localPosition().y});
     return points;
 }
-float mapTileBuilder::areaAround(vector3 point) const {
+float mapTileBuilder::areaIfContains(vector3 point) const {
     const std::vector<vector2> corners = outline();
     const vector3 local = object().transform.pointToLocal(point), scale = object().transform.worldScale();
     bool isInside = false;
@@ -47,7 +47,7 @@ void mapTileBuilder::createMapTileElement() {
         if (useOtherColorIfMapPartDisabled) enableOrDisableTextMesh(false);
         else disableMapPart();
         enableOrDisableMapPart3dMesh(false);
-    } else if (onlyUse3dMapPartMesh) isTileSeen = false;
+    } else if (onlyUse3dMapPartMesh) isTileVisible = false;
 }
 void mapTileBuilder::calculateMapTileMesh() {
     const std::vector<vector2> points = outline();
@@ -87,9 +87,9 @@ void mapTileBuilder::generateMapPart3dMesh(float meshHeight) {
     mapPart3dMeshRenderer->setColor(mapManager->mapPart3dMaterialColor);
     originalMapPart3dMeshRendererColor = mapPart3dMeshRenderer->color;
 
-    std::vector<vector2> fromAbove;
-    for (const auto& corner : verticesPosition) fromAbove.push_back({corner->position().x, corner->position().z});
-    if (MVX_Triangulator_Utils(fromAbove).Area() < 0) reverVertexOrder();      // or one sees it from inside
+    std::vector<vector2> footprint;
+    for (const auto& corner : verticesPosition) footprint.push_back({corner->position().x, corner->position().z});
+    if (MVX_Triangulator_Utils(footprint).Area() < 0) reverVertexOrder();      // or one sees it from inside
     const int n = static_cast<int>(verticesPosition.size());
     meshShape block;
     std::vector<vector2> bottom;
@@ -100,14 +100,14 @@ void mapTileBuilder::generateMapPart3dMesh(float meshHeight) {
     }
     for (int i = 0; i < n; ++i) block.positions.push_back(block.positions[i] + vector3(0, meshHeight, 0));
     const std::vector<int> face = MVX_Triangulator_Utils(bottom).Triangulate();
-    std::vector<int> all = face;
-    for (std::size_t i = 0; i + 2 < all.size(); i += 3) std::swap(all[i], all[i + 2]);
+    std::vector<int> indices = face;
+    for (std::size_t i = 0; i + 2 < indices.size(); i += 3) std::swap(indices[i], indices[i + 2]);
     for (int k = 0; k < n; ++k) {
         const int next = (k + 1) % n;
-        all.insert(all.end(), {next, k, n + k, n + k, n + next, next});
+        indices.insert(indices.end(), {next, k, n + k, n + k, n + next, next});
     }
-    for (const int corner : face) all.push_back(corner + n);
-    block.triangles = {all};
+    for (const int corner : face) indices.push_back(corner + n);
+    block.triangles = {indices};
     block.computeNormals();
     mapPart3dMeshRenderer->ownMesh()->setShape(std::move(block));
     mapManager->addMapPart3dMeshToFloorParent(mapPart3dSceneObject, &object());
@@ -129,7 +129,7 @@ void mapTileBuilder::removeMapPart3dMesh() {
 
 void mapTileBuilder::enableMapPart() {
     if (!mapPartEnabled) {
-        isTileSeen = !onlyUse3dMapPartMesh;
+        isTileVisible = !onlyUse3dMapPartMesh;
         mapPartEnabled = true;
         enableOrDisableTextMesh(true);
         if (mapManager) mapManager->enableOrDisableSingleMapIconByMapPartIndex(mapPartBuildingIndex, mapPartIndex, mapPartFloorIndex, true);
@@ -140,7 +140,7 @@ void mapTileBuilder::enableMapPart() {
     if (mapManager) mapManager->setCurrentMapPartIndex(mapPartIndex);
 }
 void mapTileBuilder::disableMapPart() {
-    isTileSeen = mapPartEnabled = false;
+    isTileVisible = mapPartEnabled = false;
     enableOrDisableTextMesh(false);
 }
 void mapTileBuilder::enableOrDisableTextMesh(bool state) {
@@ -152,10 +152,10 @@ void mapTileBuilder::enableOrDisableMapPart3dMesh(bool state) { setVisible(mapPa
 void mapTileBuilder::setWallRendererMaterialColor(color newColor) { if (mainMeshRenderer) mainMeshRenderer->setColor(newColor); }
 void mapTileBuilder::set3dMapPartMaterialColor(color newColor) { if (mapPart3dMeshRenderer) mapPart3dMeshRenderer->setColor(newColor); }
 void mapTileBuilder::updateMapPart3dMeshPosition(vector3 offset) { if (mapPart3dSceneObject) mapPart3dSceneObject->transform.setPosition(center + offset); }
-void mapTileBuilder::showOnMap(bool flat, bool is3d) {
-    if (mainMeshRenderer) mainMeshRenderer->setEnabled(flat && isTileSeen);
+void mapTileBuilder::showOnMap(bool is2d, bool is3d) {
+    if (mainMeshRenderer) mainMeshRenderer->setEnabled(is2d && isTileVisible);
     if (mapPart3dMeshRenderer) mapPart3dMeshRenderer->setEnabled(is3d);
-    for (const auto& label : textMeshList) if (const auto text = label ? label->getBelow<renderer>() : nullptr) text->setEnabled(flat);
+    for (const auto& label : textMeshList) if (const auto text = label ? label->getBelow<renderer>() : nullptr) text->setEnabled(is2d);
 }
 
 void mapTileBuilder::setInternalName(const std::string& nameToConfigure) {
@@ -197,7 +197,7 @@ void mapTileBuilder::removeAllTextMesh() { while (!textMeshList.empty()) removeA
 void mapTileBuilder::addNewVertex(int insertAtIndex) {
     const bool isInserted = insertAtIndex >= 0 && insertAtIndex < static_cast<int>(verticesPosition.size());
     const ref<transform> neighbour = isInserted ? verticesPosition[insertAtIndex] : verticesPosition.empty() ? ref<transform>() : verticesPosition.back();
-    const ref<transform> corner = &world().create(numbered(static_cast<int>(verticesPosition.size()) + 1), &object())->transform;
+    const ref<transform> corner = &world().create(zeroPadded(static_cast<int>(verticesPosition.size()) + 1), &object())->transform;
     corner->setLocalPose((neighbour ? neighbour->localPosition() : vector3()) + vector3(newPositionOffset.x + 1, newPositionOffset.y + 1, 0), {});
     if (!isInserted) return verticesPosition.push_back(corner);
     verticesPosition.insert(verticesPosition.begin() + insertAtIndex + 1, corner);
@@ -206,5 +206,5 @@ void mapTileBuilder::addNewVertex(int insertAtIndex) {
 }
 void mapTileBuilder::removeVertex(int vertexIndex) { removeAt(verticesPosition, vertexIndex); }
 void mapTileBuilder::removeAllVertex() { while (!verticesPosition.empty()) removeVertex(0); }
-void mapTileBuilder::renameAllVertex() { for (std::size_t i = 0; i < verticesPosition.size(); ++i) if (verticesPosition[i]) verticesPosition[i]->object().name = numbered(static_cast<int>(i) + 1); }
+void mapTileBuilder::renameAllVertex() { for (std::size_t i = 0; i < verticesPosition.size(); ++i) if (verticesPosition[i]) verticesPosition[i]->object().name = zeroPadded(static_cast<int>(i) + 1); }
 void mapTileBuilder::setRandomMapPartColor() { mapPartMaterialColor = {randomFloat(0, 1), randomFloat(0, 1), randomFloat(0, 1), 1}; }

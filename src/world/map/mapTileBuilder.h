@@ -4,7 +4,7 @@
 class mapCreator;
 class meshRenderer;
 
-std::string numbered(int number);               ///< "007", as tools call what they lay out.
+std::string zeroPadded(int number);               ///< "007", as tools call what they lay out.
 
 /// A room on the map: an outline of corners that becomes a flat tile and, if wanted, a block for the view from the side. It may
 /// be unknown until somebody has been there.
@@ -59,9 +59,9 @@ public:
     void setMapPartIndex(int newIndex) { mapPartIndex = newIndex; }
     void setInternalName(const std::string& nameToConfigure);
     void renameMapPart();
-    float areaAround(vector3 point) const;     ///< In square metres; 0 if the point lies outside.
+    float areaIfContains(vector3 point) const;     ///< In square metres; 0 if the point lies outside.
     /// While a map is drawn.
-    void showOnMap(bool flat, bool is3d);
+    void showOnMap(bool is2d, bool is3d);
 
     // For tools that prepare a scene
     void addEventTriggerToActive();
@@ -82,5 +82,5 @@ public:
 private:
     void findCenter();
     std::vector<vector2> outline() const;
-    bool isTileSeen = true;                    // false: unknown, or only a 3D block
+    bool isTileVisible = true;                    // false: unknown, or only a 3D block
 };

@@ -20,9 +20,9 @@ void mapZoneUnlocker::searchBuildingList() {
     assignMissingFromScene(mapCreatorManager);
     if (!mapCreatorManager) return;
     buildingList.clear();
-    for (const auto& from : mapCreatorManager->buildingList) {
-        buildingList.push_back(std::make_shared<buildingInfo>(buildingInfo{from->Name, {}}));
-        for (const auto& floorData : from->buildingFloorsList) {
+    for (const auto& source : mapCreatorManager->buildingList) {
+        buildingList.push_back(std::make_shared<buildingInfo>(buildingInfo{source->Name, {}}));
+        for (const auto& floorData : source->buildingFloorsList) {
             const auto newFloor = std::make_shared<floorInfo>(floorInfo{floorData->Name, floorData->floorEnabled, {}});
             buildingList.back()->buildingFloorsList.push_back(newFloor);
             for (const auto& room : floorData->mapTileBuilderList) {

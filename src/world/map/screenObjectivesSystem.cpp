@@ -18,8 +18,8 @@ void screenObjectivesSystem::addNewPlayer(ref<playerScreenObjectivesSystem> newP
     for (const auto& marker : objectiveList) if (marker->isForAll && !marker->iconRemoved) addToPlayer(*marker, *newPlayer);
 }
 /// What only that one has marked goes with him.
-void screenObjectivesSystem::removePlayer(ref<playerScreenObjectivesSystem> leaving) {
-    std::erase(playerScreenObjectivesList, leaving);
+void screenObjectivesSystem::removePlayer(ref<playerScreenObjectivesSystem> playerToRemove) {
+    std::erase(playerScreenObjectivesList, playerToRemove);
     for (const auto& marker : std::vector(objectiveList)) if (!marker->isForAll && !isShown(marker->ID)) removeElementFromObjectiveList(marker);
 }
 bool screenObjectivesSystem::isShown(int objectId) const {
@@ -78,9 +78,9 @@ void screenObjectivesSystem::addElementFromPlayerList(const objectiveMark& mark,
     if (!marker) return;
     if (mark.addMapIcon && mark.showMapWindowIcon) {
         assignMissingFromScene(mapCreatorManager);
-        const bool isInNone = mark.buildingIndex < 0;
+        const bool isInNoBuilding = mark.buildingIndex < 0;
         if (mapCreatorManager)
-            mapCreatorManager->addMapObject({.obj = mark.obj, .type = "Objective", .buildingIndex = mark.buildingIndex, .visibleInAllBuildings = isInNone, .visibleInAllFloors = isInNone});
+            mapCreatorManager->addMapObject({.obj = mark.obj, .type = "Objective", .buildingIndex = mark.buildingIndex, .visibleInAllBuildings = isInNoBuilding, .visibleInAllFloors = isInNoBuilding});
     }
     addToPlayer(*marker, *currentPlayer);
     if (mark.addIconOnRestOfPlayers) forEachPlayer(playerScreenObjectivesList, [&](playerScreenObjectivesSystem& player) { if (!player.objectAlreadyOnList(mark.obj)) addToPlayer(*marker, player); });
@@ -130,7 +130,7 @@ void screenObjectivesSystem::removeElementFromObjectiveListCalledByPlayer(int ob
 void screenObjectivesSystem::removeSceneObjectFromList(ref<sceneObject> objectToSearch) {
     for (const auto& marker : std::vector(objectiveList)) if (marker->mapObject == objectToSearch) remove(marker, ending::reached, false);
 }
-void screenObjectivesSystem::takeSceneObjectAway(ref<sceneObject> objectToSearch) {
+void screenObjectivesSystem::cancelMarkerOf(ref<sceneObject> objectToSearch) {
     for (const auto& marker : std::vector(objectiveList)) if (marker->mapObject == objectToSearch) remove(marker, ending::cancelled, true);
 }
 void screenObjectivesSystem::removeSceneObjectListFromList(const std::vector<ref<sceneObject>>& list) {

@@ -54,7 +54,7 @@ public:
     int currentID = 0;                         ///< The next one to give away.
 
     void addNewPlayer(ref<playerScreenObjectivesSystem> newPlayer);
-    void removePlayer(ref<playerScreenObjectivesSystem> leaving);
+    void removePlayer(ref<playerScreenObjectivesSystem> playerToRemove);
     void addElementToScreenObjectiveList(const objectiveMark&);            ///< For every player.
     void addElementFromPlayerList(const objectiveMark&, ref<playerScreenObjectivesSystem> currentPlayer);      ///< Marked by one.
     bool isShown(int objectId) const;           ///< By any player.
@@ -63,7 +63,7 @@ public:
 
     void removeElementFromList(shared<objectiveInfo> objectiveListElement);
     void removeSceneObjectFromList(ref<sceneObject> objectToSearch);
-    void takeSceneObjectAway(ref<sceneObject> objectToSearch);             ///< The same, but nobody has reached it.
+    void cancelMarkerOf(ref<sceneObject> objectToSearch);             ///< The same, but nobody has reached it.
     void removeSceneObjectListFromList(const std::vector<ref<sceneObject>>& list);
     void removeElementFromObjectiveList(shared<objectiveInfo> objectiveListElement);
     void removeElementFromObjectiveListCalledByPlayer(int objectId, ref<sceneObject> currentPlayer);

@@ -9,7 +9,7 @@ void missionList::updateObjectiveTextContent(const missionTexts& texts) {
     writeText(objectiveFullDescriptionText, texts.objectiveFullDescription);
     writeText(objectiveRewardsText, texts.objectiveRewards);
 }
-shared<missionList::objectiveSlotInfo> missionList::makeLine(const missionTexts& texts) const {
+shared<missionList::objectiveSlotInfo> missionList::createSlot(const missionTexts& texts) const {
     const auto slot = std::make_shared<objectiveSlotInfo>(objectiveSlotInfo{texts});
     slot->objectiveSlotSceneObject = objectiveListContent ? copyTemplate(objectiveSlotTemplate, &objectiveListContent->object()) : nullptr;
     const auto parts = slot->objectiveSlotSceneObject ? slot->objectiveSlotSceneObject->get<objectiveMenuIconElement>() : nullptr;
@@ -24,9 +24,9 @@ shared<missionList::objectiveSlotInfo> missionList::makeLine(const missionTexts&
     slot->objectiveAcceptedText = parts->objectiveAcceptedText;
     return slot;
 }
-void missionList::selectLine(const ref<sceneObject>& line) {
+void missionList::selectSlot(const ref<sceneObject>& slotObject) {
     if (currentObjectiveSlot) setVisible(currentObjectiveSlot->selectedObjectiveIcon, false);
-    const auto found = std::ranges::find_if(objectiveSlotInfoList, [&](const auto& slot) { return line && slot->objectiveSlotSceneObject == line; });
+    const auto found = std::ranges::find_if(objectiveSlotInfoList, [&](const auto& slot) { return slotObject && slot->objectiveSlotSceneObject == slotObject; });
     currentObjectiveSlot = found != objectiveSlotInfoList.end() ? *found : nullptr;
     updateObjectiveTextContent(currentObjectiveSlot ? *currentObjectiveSlot : missionTexts());
     if (currentObjectiveSlot) setVisible(currentObjectiveSlot->selectedObjectiveIcon, true);

@@ -50,8 +50,8 @@ public:
     void updateObjectiveTextContent(const missionTexts&);
 
 protected:
-    shared<objectiveSlotInfo> makeLine(const missionTexts&) const;
-    void selectLine(const ref<sceneObject>& line);
+    shared<objectiveSlotInfo> createSlot(const missionTexts&) const;
+    void selectSlot(const ref<sceneObject>& slotObject);
     ref<objectiveEventSystem> selectedMission() const;
     void setButtonColor(const ref<uiImage>& button, bool usable) const;
     virtual void showButtons() = 0;            // for the chosen one

@@ -8,7 +8,7 @@
 #include "core/playerStatesManager.h"
 #include "platform/scene/rules.h"
 #include "save/saveGameSystem.h"
-#include "world/checkedNumbers.h"
+#include "world/duplicateIds.h"
 #include "world/map/mapObjectInformation.h"
 #include "world/missions/objectiveLogSystem.h"
 #include "world/missions/objectiveStationSystem.h"
@@ -16,15 +16,15 @@
 
 static bool offers(const ref<objectiveStationSystem>& station, const objectiveEventSystem& mission) {
     return std::ranges::any_of(station->objectiveInfoList, [&](const auto& info) { return info->mainObjectiveEventSystem == &mission; })
-        || std::ranges::any_of(station->missionsList, [&](const auto& drawn) { return drawn && drawn->template getBelow<objectiveEventSystem>(true) == &mission; });
+        || std::ranges::any_of(station->missionsList, [&](const auto& missionObject) { return missionObject && missionObject->template getBelow<objectiveEventSystem>(true) == &mission; });
 }
-static bool isForgotten(const objectiveEventSystem& mission) {
+static bool isNeverSaved(const objectiveEventSystem& mission) {
     const auto game = mission.addObjectiveToPlayerLogSystem ? checkedScene::find<gameManager>() : nullptr;
     return game && game->loadEnabled && std::ranges::none_of(checkedScene::all<objectiveStationSystem>(), [&](const auto& station) { return offers(station, mission); });
 }
 static const faults saving[] = {
     {[](const objectiveEventSystem& mission) { return describeDuplicateIds(mission, "missionScene and missionID", mission.missionScene, mission.missionID, mission.generalObjectiveName); }},
-    {isForgotten, "no saved game knows this mission: it hangs below no objectiveStationSystem"},
+    {isNeverSaved, "no saved game knows this mission: it hangs below no objectiveStationSystem"},
 };
 
 void objectiveEventSystem::start() {
@@ -68,7 +68,7 @@ void objectiveEventSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     updateScreen();
 }
 void objectiveEventSystem::findPlayerOnScene() { if (searchPlayerOnSceneIfNotAssigned) setCurrentPlayer(MVX_Utils::findMainPlayerOnScene()); }
-bool objectiveEventSystem::hasLevel() const { return !useMinPlayerLevel || (mainPlayerExperienceSystem && mainPlayerExperienceSystem->getCurrentLevel() >= minPlayerLevel); }
+bool objectiveEventSystem::hasRequiredLevel() const { return !useMinPlayerLevel || (mainPlayerExperienceSystem && mainPlayerExperienceSystem->getCurrentLevel() >= minPlayerLevel); }
 
 // Begun
 
@@ -78,7 +78,7 @@ void objectiveEventSystem::begin(bool isResumed) {
     if (objectiveComplete || (objectiveInProcess && !canCancelPreviousMissionToStartNewOne)) return;
     const auto log = currentObjectiveLogSystem;
     if (!isResumed) {
-        if (log && log->checkMinLevelOnMissions && !hasLevel()) return eventOnNotEnoughLevel();
+        if (log && log->checkMinLevelOnMissions && !hasRequiredLevel()) return eventOnNotEnoughLevel();
         if (canCancelPreviousMissionToStartNewOne && log) log->cancelPreviousObjective();
         if (objectiveInProcess) cancelPreviousObjective();
     }
@@ -126,7 +126,7 @@ int objectiveEventSystem::nextStep() const {
     }
     return -1;
 }
-void objectiveEventSystem::setStep(int index, bool isDone) {
+void objectiveEventSystem::setStepComplete(int index, bool isDone) {
     objectiveInfoList[index]->subObjectiveComplete = isDone;
     if (currentObjectiveLogSystem) currentObjectiveLogSystem->setSubObjectiveCompleteState(missionID, missionScene, index, isDone);
 }
@@ -145,7 +145,7 @@ void objectiveEventSystem::addSubObjectiveComplete(const std::string& subObjecti
     if (found == objectiveInfoList.end()) return;
     const auto step = *found;
     const bool skipsStep = objectivesFollowsOrder && std::any_of(objectiveInfoList.begin(), found, [](const auto& earlier) { return earlier->objectiveEnabled && !earlier->subObjectiveComplete; });
-    setStep(static_cast<int>(found - objectiveInfoList.begin()), true);
+    setStepComplete(static_cast<int>(found - objectiveInfoList.begin()), true);
     if (skipsStep) return stopObjective();
 
     ++currentSubObjectiveIndex;
@@ -164,7 +164,7 @@ void objectiveEventSystem::removeSubObjectiveComplete(const std::string& subObje
     const auto found = std::ranges::find_if(objectiveInfoList, [&](const auto& step) { return step->Name == subObjectiveName && step->subObjectiveComplete; });
     if (found == objectiveInfoList.end()) return;
     const bool isLastDone = std::none_of(found + 1, objectiveInfoList.end(), [](const auto& later) { return later->subObjectiveComplete; });
-    setStep(static_cast<int>(found - objectiveInfoList.begin()), false);
+    setStepComplete(static_cast<int>(found - objectiveInfoList.begin()), false);
     if (objectivesFollowsOrder && !isLastDone) return stopObjective();
     --currentSubObjectiveIndex;
     removeMarkers();
@@ -176,7 +176,7 @@ void objectiveEventSystem::removeSubObjectiveComplete(const std::string& subObje
 void objectiveEventSystem::setSubObjectiveCompleteListState(const std::vector<bool>& list) {
     for (std::size_t i = 0; i < list.size() && i < objectiveInfoList.size(); ++i) objectiveInfoList[i]->subObjectiveComplete = list[i];
 }
-void objectiveEventSystem::resetAllSubObjectives() { for (int i = 0; i < static_cast<int>(objectiveInfoList.size()); ++i) setStep(i, false); }
+void objectiveEventSystem::resetAllSubObjectives() { for (int i = 0; i < static_cast<int>(objectiveInfoList.size()); ++i) setStepComplete(i, false); }
 
 // Ended
 

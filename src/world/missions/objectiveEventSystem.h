@@ -104,7 +104,7 @@ public:
     void giveRewardToPlayer();                 ///< Once.
     void setObjectiveAsCompleteOnLoad(bool rewardsObtainedValue);
     void setSubObjectiveCompleteListState(const std::vector<bool>& list);
-    void setStep(int index, bool isDone);      ///< Only noted; also of one that is complete.
+    void setStepComplete(int index, bool isDone);      ///< Only noted; also of one that is complete.
     void addObjectiveToPlayerLogMenu();
     missionTexts texts() const { return {generalObjectiveName, generalObjectiveDescription, objectiveFullDescription, objectiveLocaltion, objectiveRewards}; }
     void resetAllSubObjectives();
@@ -114,7 +114,7 @@ public:
     void disableHUDElements();
     void checkInCallEventWhenObjectiveNotComplete() { if (callEventWhenObjectiveNotComplete) eventWhenObjectiveNotComplete(); }
     void playAudioSourceShoot(ref<soundClip> clip);
-    void disableObjectivePanelsAfterXTime() { disableObjectivePanelRoutine = hidePanel(); }
+    void disableObjectivePanelsAfterXTime() { disableObjectivePanelRoutine = hidePanelLater(); }
     void stopDisableObjectivePanelRoutine() { disableObjectivePanelRoutine.stop(); }
     std::string convertSeconds() const;
     bool isRewardsObtained() const { return rewardsObtained; }
@@ -141,7 +141,7 @@ private:
     void addToLog();
     void end(bool isComplete);
     void countSteps();
-    bool hasLevel() const;
+    bool hasRequiredLevel() const;
     int nextStep() const;                      ///< The one that is asked for now; -1: all are done.
     std::vector<ref<mapObjectInformation>> openMarkers() const;      ///< Of the steps that are shown.
     void removeMarker(const ref<mapObjectInformation>&) const;
@@ -150,7 +150,7 @@ private:
     bool showsAllMarkers() const;
     void showOpenMarkers();
     void updateScreen();
-    routine hidePanel();
+    routine hidePanelLater();
     routineSlot disableObjectivePanelRoutine;
     bool isPanelHidden = false, stepsCounted = false;
 };

@@ -44,7 +44,7 @@ void objectiveEventSystem::removeMarker(const ref<mapObjectInformation>& marker)
     const auto usesMarker = [&](const ref<objectiveEventSystem>& mission) {
         return mission->objectiveInProcess && (contains(mission->openMarkers(), marker) || (mission->useExtraListMapObjectInformation && contains(mission->extraListMapObjectInformation, marker)));
     };
-    if (marker && std::ranges::none_of(world().all<objectiveEventSystem>(), usesMarker)) marker->leaveMap();
+    if (marker && std::ranges::none_of(world().all<objectiveEventSystem>(), usesMarker)) marker->cancelMarker();
 }
 void objectiveEventSystem::removeMarkers() const {
     for (const auto& step : objectiveInfoList) if (step->useMapObjectInformation) removeMarker(step->currentMapObjectInformation);
@@ -84,7 +84,7 @@ void objectiveEventSystem::updateScreen() {
     newLines.time = convertSeconds();
     screen->write(this, newLines);
 }
-routine objectiveEventSystem::hidePanel() {
+routine objectiveEventSystem::hidePanelLater() {
     co_await seconds(timeToHideObjectivePanel);
     isPanelHidden = true;
     updateScreen();

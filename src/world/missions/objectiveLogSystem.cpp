@@ -26,7 +26,7 @@ void objectiveLogSystem::addObjective(const missionTexts& texts, ref<objectiveEv
         if (entry->missionComplete) return;
         slot = entry;                           // it came back with its scene
     }
-    if (!slot && (slot = objectiveSlotInfoList.emplace_back(makeLine(texts)))->objectiveSlotSceneObject) slot->objectiveSlotSceneObject->transform.moveToFirst();       // above what is done
+    if (!slot && (slot = objectiveSlotInfoList.emplace_back(createSlot(texts)))->objectiveSlotSceneObject) slot->objectiveSlotSceneObject->transform.moveToFirst();       // above what is done
     if (!mission) return;
     slot->missionID = mission->missionID;
     slot->missionScene = mission->missionScene;
@@ -108,7 +108,7 @@ void objectiveLogSystem::openOrCloseObjectiveMenu(bool state) {
     if (state == objectiveMenuOpened || !pauseManager) return;
     if (state && !mayOpenMenu(playerControllerManager.get(), pauseManager.get())) return;
     objectiveMenuOpened = state;
-    selectLine(nullptr);
+    selectSlot(nullptr);
     pauseManager->openOrCloseIngameMenu("Objective Log System", state, objectiveMenuSceneObject ? &objectiveMenuSceneObject->transform : nullptr, true, true);
     if (!state || !objectiveListContent) return;
     for (transform* line : objectiveListContent->children()) if (line->object().isActive()) return pauseManager->setSelectedUIElement(&line->object());       // there a gamepad's pointer begins

@@ -30,7 +30,7 @@ public:
     void setObtainedRewardState(int missionID, int missionScene, bool state);
 
     // Its screen
-    void showObjectiveInformation(ref<sceneObject> objectiveSlot) { selectLine(objectiveSlot); }
+    void showObjectiveInformation(ref<sceneObject> objectiveSlot) { selectSlot(objectiveSlot); }
     void activeObjective();
     void cancelObjective();
     void setButtonsColor(bool activeObjectiveColor, bool cancelObjectiveColor);

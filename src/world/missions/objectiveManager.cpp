@@ -13,14 +13,14 @@ void objectiveManager::start() {
 void objectiveManager::getAllStationSystemOnLevel() { objectiveStationSystemList = allWithInactive<objectiveStationSystem>(); }
 
 /// Over the stations and their missions in order; of the day's missions also those that nobody has drawn.
-template <class F> ref<objectiveEventSystem> objectiveManager::findMission(F fits) {
+template <class F> ref<objectiveEventSystem> objectiveManager::findMission(F matches) {
     if (objectiveStationSystemList.empty()) getAllStationSystemOnLevel();
     for (const auto& station : objectiveStationSystemList)
         if (station)
-            for (const auto& info : station->objectiveInfoList) if (info->mainObjectiveEventSystem && fits(*info->mainObjectiveEventSystem)) return info->mainObjectiveEventSystem;
-    for (const auto& station : objectiveStationSystemList) if (station) for (const auto& drawn : station->missionsList) {
-        const auto mission = drawn ? drawn->getBelow<objectiveEventSystem>(true) : nullptr;
-        if (mission && fits(*mission)) return mission;
+            for (const auto& info : station->objectiveInfoList) if (info->mainObjectiveEventSystem && matches(*info->mainObjectiveEventSystem)) return info->mainObjectiveEventSystem;
+    for (const auto& station : objectiveStationSystemList) if (station) for (const auto& missionObject : station->missionsList) {
+        const auto mission = missionObject ? missionObject->getBelow<objectiveEventSystem>(true) : nullptr;
+        if (mission && matches(*mission)) return mission;
     }
     return {};
 }

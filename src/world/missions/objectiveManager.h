@@ -31,6 +31,6 @@ protected:
     void start() override;
 
 private:
-    template <class F> ref<objectiveEventSystem> findMission(F fits);
+    template <class F> ref<objectiveEventSystem> findMission(F matches);
     void spawnTemplate(const ref<sceneObject>& source);
 };

@@ -1,7 +1,7 @@
 #include "world/missions/objectiveStationSystem.h"
 #include "blocks/allWithInactive.h"
 #include "character/locomotion/playerControllerHeld.h"
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 #include "world/missions/objectiveEventSystem.h"
 #include "world/missions/objectiveStationUISystem.h"
 
@@ -56,8 +56,8 @@ void objectiveStationSystem::getActiveMissionsSystemInParent() {
         const int index = randomInt(0, static_cast<int>(missionsList.size()));
         const ref<sceneObject> picked = missionsList[index];
         missionsList.erase(missionsList.begin() + index);
-        const auto above = picked ? picked->getAbove<objectiveEventSystem>() : nullptr;
-        if (const auto mission = above ? above : picked ? picked->getBelow<objectiveEventSystem>(true) : nullptr)
+        const auto parentMission = picked ? picked->getAbove<objectiveEventSystem>() : nullptr;
+        if (const auto mission = parentMission ? parentMission : picked ? picked->getBelow<objectiveEventSystem>(true) : nullptr)
             objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
     }
 }

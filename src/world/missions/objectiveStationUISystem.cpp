@@ -3,7 +3,7 @@
 #include "blocks/assignMissing.h"
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerControllerHeld.h"
-#include "devices/core/atDevice.h"
+#include "devices/core/interactiveDevice.h"
 #include "ui/menuPause.h"
 #include "world/missions/objectiveEventSystem.h"
 #include "world/missions/objectiveLogSystem.h"
@@ -30,7 +30,7 @@ void objectiveStationUISystem::setCurrentObjectiveStationSystem(ref<objectiveSta
 void objectiveStationUISystem::openOrCloseObjectiveStationMenu(bool state) {
     if (state == menuOpened) return;
     menuOpened = state;
-    selectLine(nullptr);
+    selectSlot(nullptr);
     disableMissionCompletePanel();
     disableMissionAcceptedPanel();
     acceptMissionFromCharacterRoutine.stop();
@@ -64,7 +64,7 @@ void objectiveStationUISystem::showButtons() {
     setButtonsColor(mission && !mission->isObjectiveComplete() && !mission->isObjectiveInProcess() && !mission->isMissionAccepted());
 }
 
-bool objectiveStationUISystem::hasLevel(const objectiveEventSystem& mission) const {
+bool objectiveStationUISystem::hasRequiredLevel(const objectiveEventSystem& mission) const {
     const bool isRequired = mainObjectiveLogSystem && mainObjectiveLogSystem->checkMinLevelOnMissions && mission.useMinPlayerLevel;
     return !isRequired || (mainPlayerExperienceSystem && mainPlayerExperienceSystem->getCurrentLevel() >= mission.minPlayerLevel);
 }
@@ -95,8 +95,8 @@ void objectiveStationUISystem::fillBoard() {
     objectiveSlotInfoList.clear();
     for (const auto& offered : currentObjectiveInfoList) {
         const auto mission = offered->mainObjectiveEventSystem;
-        if (!mission || (!hasLevel(*mission) && !showMissionsWithHigherLevel)) continue;
-        const auto slot = makeLine(mission->texts());
+        if (!mission || (!hasRequiredLevel(*mission) && !showMissionsWithHigherLevel)) continue;
+        const auto slot = createSlot(mission->texts());
         const auto parts = slot->objectiveMenuIconElementManager;
         if (!parts) continue;
         const bool asksLevel = mainObjectiveLogSystem && mainObjectiveLogSystem->checkMinLevelOnMissions && mission->useMinPlayerLevel && showMissionsWithHigherLevel;
@@ -114,7 +114,7 @@ void objectiveStationUISystem::fillBoard() {
     }
 }
 void objectiveStationUISystem::checkPressedMission(ref<sceneObject> objectiveSlot) {
-    selectLine(objectiveSlot);
+    selectSlot(objectiveSlot);
     const auto mission = selectedMission();
     if (!mission) return;
     for (const auto& offered : currentObjectiveInfoList) if (offered->mainObjectiveEventSystem == mission) currentObjectiveInfo = offered;
@@ -128,7 +128,7 @@ void objectiveStationUISystem::acceptMissionFromObjectiveStationPanel() {
     const auto slot = currentObjectiveSlot;
     const auto mission = slot ? slot->objectiveEventManager : nullptr;
     if (!mission || mission->isObjectiveComplete() || mission->isObjectiveInProcess()) return;
-    if (!hasLevel(*mission)) return eventOnMissionWithHigherLevel();
+    if (!hasRequiredLevel(*mission)) return eventOnMissionWithHigherLevel();
     mission->setCurrentPlayer(playerControllerSceneObject);
     startMission(mission);
     setVisible(slot->currentObjectiveIcon, true);
@@ -161,7 +161,7 @@ void objectiveStationUISystem::fillCharacterPanel() {
 void objectiveStationUISystem::acceptMissionFromCharacterObjectivePanel() {
     const auto mission = currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr;
     if (!mission || mission->isObjectiveComplete() || mission->isObjectiveInProcess()) return;
-    if (!hasLevel(*mission)) return eventOnMissionWithHigherLevel();
+    if (!hasRequiredLevel(*mission)) return eventOnMissionWithHigherLevel();
     mission->setCurrentPlayer(playerControllerSceneObject);
     setVisible(characterAcceptMissionButton, false);
     startMissionAfterPressingClosingStationActive = currentObjectiveStationSystem && currentObjectiveStationSystem->startMissionAfterPressingClosingStation;
@@ -211,14 +211,14 @@ void objectiveStationUISystem::enableAndSetMissionCompletePanelInfo() {
 }
 void objectiveStationUISystem::showMissionCompleteMessageTemporarily(float delayToDisablePanel) {
     enableAndSetMissionCompletePanelInfo();
-    missionCompleteRoutine = hideMissionComplete(delayToDisablePanel);
+    missionCompleteRoutine = hideMissionCompleteLater(delayToDisablePanel);
 }
 void objectiveStationUISystem::showMissionComplete(ref<objectiveEventSystem> mission, float delayToDisablePanel) {
     showPanelOf(mission);
-    missionCompleteRoutine = hideMissionComplete(delayToDisablePanel);
+    missionCompleteRoutine = hideMissionCompleteLater(delayToDisablePanel);
 }
 /// Whoever reads it doesn't mean the things around him.
-routine objectiveStationUISystem::hideMissionComplete(float delay) {
+routine objectiveStationUISystem::hideMissionCompleteLater(float delay) {
     if (playerControllerManager) playerControllerManager->hold(playerController::held::useKey, this);
     co_await seconds(delay);
     disableMissionCompletePanel();
@@ -231,10 +231,10 @@ void objectiveStationUISystem::disableMissionCompletePanel() {
 void objectiveStationUISystem::showMissionAcceptedMessage(const std::string& missionAcceptedMessage) {
     if (!componentInitialized) return;
     enableAndSetMissionAcceptedPanelInfo(missionAcceptedMessage);
-    missionAcceptedRoutine = hideMissionAccepted();
+    missionAcceptedRoutine = hideMissionAcceptedLater();
     eventOnMissionAccepted();
 }
-routine objectiveStationUISystem::hideMissionAccepted() {
+routine objectiveStationUISystem::hideMissionAcceptedLater() {
     co_await seconds(dissableObjectiveAcceptedPanelDelay);
     setVisible(missionAcceptedPanel, false);
 }

@@ -83,11 +83,11 @@ private:
     void showNothingAvailable() { updateChracterObjectiveTextContent({.objectiveName = "NO MISSIONS AVAILABLE"}); }
     void showPanelOf(const ref<objectiveEventSystem>& mission);
     void collectReward(const ref<objectiveEventSystem>& mission);
-    bool hasLevel(const objectiveEventSystem&) const;
+    bool hasRequiredLevel(const objectiveEventSystem&) const;
     void startMission(const ref<objectiveEventSystem>& mission);
     void leaveStation();
-    routine hideMissionComplete(float delay);
-    routine hideMissionAccepted();
+    routine hideMissionCompleteLater(float delay);
+    routine hideMissionAcceptedLater();
     routine closeAfterAccept();
     routine startLater(ref<objectiveEventSystem> mission, float delay);
     routineSlot missionCompleteRoutine, acceptMissionFromCharacterRoutine, missionAcceptedRoutine, startMissionRoutine;

@@ -17,7 +17,7 @@ void taskCounterSystem::increaseMultipleTaskCounter(int newValue) {
         eventOnUndoTaskComplete();
     }
 }
-void taskCounterSystem::setTask(const std::string& taskName, bool isDone) {
+void taskCounterSystem::setTaskComplete(const std::string& taskName, bool isDone) {
     numberOfTasks = static_cast<int>(taskInfoList.size());
     const auto found = std::ranges::find_if(taskInfoList, [&](const auto& task) { return task->taskName == taskName && task->taskComplete != isDone; });
     if (found == taskInfoList.end()) return;

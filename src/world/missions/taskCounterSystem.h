@@ -21,11 +21,11 @@ public:
     void increaseTaskCounter() { increaseMultipleTaskCounter(1); }
     void decreaseTaskCounter() { increaseMultipleTaskCounter(-1); }
     void completeTaskCounter() { increaseMultipleTaskCounter(numberOfTasks); }
-    void addTaskCompleteState(const std::string& taskName) { setTask(taskName, true); }
-    void removeTaskCompleteState(const std::string& taskName) { setTask(taskName, false); }
+    void addTaskCompleteState(const std::string& taskName) { setTaskComplete(taskName, true); }
+    void removeTaskCompleteState(const std::string& taskName) { setTaskComplete(taskName, false); }
 
 private:
-    void setTask(const std::string& taskName, bool isDone);
+    void setTaskComplete(const std::string& taskName, bool isDone);
 };
 
 /// Does a step of a mission that it knows by its number only.

@@ -83,7 +83,7 @@ void playerTutorialSystem::openOrCloseTutorial(bool opened) {
     const auto tutorial = currentTutorialInfo;
     tutorialOpened = opened;
     if (opened) {
-        lastTimeKeyPressed = 0, isTurnPending = false;
+        lastTimeKeyPressed = 0, isPageTurnPending = false;
         lastTimeTutorialOpened = gameTime().realTime;
         openedInPause = isPaused();
         getValidKeyCodes();
@@ -162,10 +162,10 @@ bool playerTutorialSystem::isOwnKey(keyCode key) const {
 /// Also a page that nothing else turns: nobody is kept for good.
 bool playerTutorialSystem::acceptsAnyKey() const {
     const tutorialInfo& tutorial = *currentTutorialInfo;
-    const bool byFilm = tutorial.containsVideo && tutorial.setNextPanelWhenVideoEnds && tutorial.currentVideoIndex < static_cast<int>(tutorial.videoInfoList.size());
-    const bool byCursor = tutorial.unlockCursorOnTutorialActive && borrowed.isBorrowed();
-    const bool byKey = tutorial.useActionButtonToMoveThroughTutorial && !isTouchPlatform(), goesOnOtherwise = byFilm || byCursor || byKey;
-    return tutorial.pressAnyButtonToNextTutorial || isPaused() || !goesOnOtherwise;
+    const bool videoTurnsPage = tutorial.containsVideo && tutorial.setNextPanelWhenVideoEnds && tutorial.currentVideoIndex < static_cast<int>(tutorial.videoInfoList.size());
+    const bool cursorTurnsPage = tutorial.unlockCursorOnTutorialActive && borrowed.isBorrowed();
+    const bool keyTurnsPage = tutorial.useActionButtonToMoveThroughTutorial && !isTouchPlatform(), hasOtherWay = videoTurnsPage || cursorTurnsPage || keyTurnsPage;
+    return tutorial.pressAnyButtonToNextTutorial || isPaused() || !hasOtherWay;
 }
 bool playerTutorialSystem::isAnyKeyPressed() const {
     return std::ranges::any_of(touches(), [](const touchRecord& touch) { return touch.phase == touchPhase::Began; }) ||
@@ -174,25 +174,25 @@ bool playerTutorialSystem::isAnyKeyPressed() const {
 /// His keys rest meanwhile, so this one is asked for here.
 bool playerTutorialSystem::isUseKeyPressed() const {
     const auto devicesSystem = partOf(&object(), &playerComponentsManager::mainUsingDevicesSystem);
-    const auto& keys = borrowed.input;
-    if (!devicesSystem || !keys || !keys->input) return false;
-    for (const auto& group : keys->multiAxesList) for (const auto& axis : group->axes)
-        if (axis->Name == devicesSystem->useDevicesActionName && keys->input->checkPlayerInputButtonFromMultiAxesList(group->multiAxesStringIndex,
-            axis->axesStringIndex, inputManager::buttonType::getKeyDown, keys->playerID, true, keys->useOnlyKeyboard))
+    const auto& playerInput = borrowed.input;
+    if (!devicesSystem || !playerInput || !playerInput->input) return false;
+    for (const auto& group : playerInput->multiAxesList) for (const auto& axis : group->axes)
+        if (axis->Name == devicesSystem->useDevicesActionName && playerInput->input->checkPlayerInputButtonFromMultiAxesList(group->multiAxesStringIndex,
+            axis->axesStringIndex, inputManager::buttonType::getKeyDown, playerInput->playerID, true, playerInput->useOnlyKeyboard))
             return true;
     return false;
 }
 void playerTutorialSystem::updateTutorialOpenedState() {
     const auto tutorial = currentTutorialInfo;
-    const double real = gameTime().realTime;
-    const bool byAny = acceptsAnyKey();
-    if (!byAny && !tutorial->useActionButtonToMoveThroughTutorial) return;
-    if (real <= lastTimeTutorialOpened) return;            // the key that has opened it
-    if (!isPaused() && !tutorial->setCustomTimeScale && real - lastTimeTutorialOpened <= tutorial->timeToEnableKeys) return;
-    if (real - lastTimeKeyPressed < minTimeToPressKey) return;
-    const bool isPressed = !isTurnPending && (byAny ? isAnyKeyPressed() : isUseKeyPressed());
-    if (!std::exchange(isTurnPending, isPressed)) return;      // a frame later: what a gamepad's pointer clicks then is this page, not a button below it
-    lastTimeKeyPressed = real;
+    const double realTime = gameTime().realTime;
+    const bool anyKeyTurnsPage = acceptsAnyKey();
+    if (!anyKeyTurnsPage && !tutorial->useActionButtonToMoveThroughTutorial) return;
+    if (realTime <= lastTimeTutorialOpened) return;            // the key that has opened it
+    if (!isPaused() && !tutorial->setCustomTimeScale && realTime - lastTimeTutorialOpened <= tutorial->timeToEnableKeys) return;
+    if (realTime - lastTimeKeyPressed < minTimeToPressKey) return;
+    const bool isPressed = !isPageTurnPending && (anyKeyTurnsPage ? isAnyKeyPressed() : isUseKeyPressed());
+    if (!std::exchange(isPageTurnPending, isPressed)) return;      // a frame later: what a gamepad's pointer clicks then is this page, not a button below it
+    lastTimeKeyPressed = realTime;
     setNextPanelOnTutorial();
 }
 void playerTutorialSystem::setNextPanelOnTutorial() {
@@ -216,26 +216,26 @@ void playerTutorialSystem::playTutorialVideo(shared<tutorialInfo> newTutorialInf
     stopTutorialVideoRoutine();
     currentTutorialVideoRoutine = playVideo(newTutorialInfo);
 }
-static ref<videoPlayer> filmPlayer(const ref<tutorialUISystem>& from) {
+static ref<videoPlayer> findVideoPlayer(const ref<tutorialUISystem>& from) {
     const ref<transform> panel = from ? from->getMainVideoPlayerPanel() : nullptr;
     return panel ? panel->object().get<videoPlayer>() : nullptr;
 }
 void playerTutorialSystem::stopTutorialVideoRoutine() {
     currentTutorialVideoRoutine.stop();
-    if (const auto film = filmPlayer(mainTutorialUISystem)) film->stop();
+    if (const auto player = findVideoPlayer(mainTutorialUISystem)) player->stop();
 }
 routine playerTutorialSystem::playVideo(shared<tutorialInfo> tutorial) {
     if (tutorial->currentVideoIndex >= static_cast<int>(tutorial->videoInfoList.size())) co_return;
-    const auto film = tutorial->videoInfoList[tutorial->currentVideoIndex];
-    const auto player = filmPlayer(mainTutorialUISystem);
+    const auto info = tutorial->videoInfoList[tutorial->currentVideoIndex];
+    const auto player = findVideoPlayer(mainTutorialUISystem);
     if (player) {
-        player->clip = film->videoFile;
-        player->sound = film->useVideoAudio ? videoAudioSource : ref<soundSource>();
-        player->loop = film->loopVideo && !tutorial->setNextPanelWhenVideoEnds;         // or the page would never turn
-        if (videoAudioSource) videoAudioSource->setVolume(film->useVideoAudio ? film->videoAudioVolume : 0);
+        player->clip = info->videoFile;
+        player->sound = info->useVideoAudio ? videoAudioSource : ref<soundSource>();
+        player->loop = info->loopVideo && !tutorial->setNextPanelWhenVideoEnds;         // or the page would never turn
+        if (videoAudioSource) videoAudioSource->setVolume(info->useVideoAudio ? info->videoAudioVolume : 0);
         player->play();
         while (player && player->isPlaying()) {
-            if (film->videoRawImage && player->picture() && !(film->videoRawImage->texture() == player->picture())) film->videoRawImage->setTexture(player->picture());
+            if (info->videoRawImage && player->picture() && !(info->videoRawImage->texture() == player->picture())) info->videoRawImage->setTexture(player->picture());
             co_await nextFrame();
         }
     } else co_await nextFrame();

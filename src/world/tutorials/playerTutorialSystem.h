@@ -69,5 +69,5 @@ private:
     routineSlot resumeRoutine, openTutorialRoutine, currentTutorialVideoRoutine;
     borrowedPlayer borrowed;
     double lastTimeTutorialOpened = 0, lastTimeKeyPressed = 0;         // real seconds
-    bool openedInPause = false, isTurnPending = false;
+    bool openedInPause = false, isPageTurnPending = false;
 };

@@ -97,7 +97,7 @@ TEST_F(actionTriggers, anAreaMakesPeopleStaggerAlsoThoseWhoNeverDo) {
 TEST_F(actionTriggers, statesOfAnAnimatorCallItsObject) {
     const auto c = asset::make<animatorController>("calling");
     dataReader r("calling");
-    r.fields(classOf<animatorController>(), c.get(), r.parse(R"({ "layers": [ { "name": "base", "states": [
+    r.readFields(classOf<animatorController>(), c.get(), r.parse(R"({ "layers": [ { "name": "base", "states": [
         { "name": "Rest", "behaviors": [ { "animatorTriggerEvent": { "eventMessage": "hear", "eventMessageParameter": "rests" } } ] },
         { "name": "Strike", "behaviors": [
             { "animatorTriggerEnterExitEvent": { "enterEventMessage": "hear", "enterEventMessageParameter": "begins", "exitEventMessage": "hear", "exitEventMessageParameter": "ends" } },

@@ -163,7 +163,7 @@ TEST_F(fallenBody, standsUpWhereThereIsRoom) {
         EXPECT_LT(wait(r), 15);
         seconds(0.5f);
         const vector3 feet = placeOf(r);
-        EXPECT_FALSE(touchesSphere(feet + vector3::up, 0.25f, layerMask{1})) << feet.x << " " << feet.y << " " << feet.z;
+        EXPECT_FALSE(isSphereOccupied(feet + vector3::up, 0.25f, layerMask{1})) << feet.x << " " << feet.y << " " << feet.z;
         EXPECT_TRUE(r->playerControllerManager->isPlayerOnGround());
         EXPECT_NEAR(hipsOf(r).y - feet.y, 0.95f, 0.1f);
         if (c.floor >= 0) {

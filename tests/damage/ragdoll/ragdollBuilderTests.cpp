@@ -17,7 +17,7 @@ protected:
         float most = 0;
         for (const auto& b : r.bones) if (b->parent) {
             const auto& rest = b->joint->restPose;   // the parent as the bone sees it
-            const vector3 anchor = inverse(rest.turn) * -rest.position;
+            const vector3 anchor = inverse(rest.orientation) * -rest.position;
             most = std::max(most, distance(b->parent->position() + b->parent->rotation() * anchor, b->boneTransform->position()));
         }
         return most;

@@ -180,7 +180,7 @@ TEST_F(devicesAround, theMiddleIsThatOfOnesOwnView) {
     lever->transform.setPosition(eye().position() + eye().forward() * 10);
     for (const auto& o : {lamp, left, lever}) devices->addDeviceToList(o);
     devices->getClosestDeviceToCameraCenter = devices->useMaxDistanceToCameraCenter = true;
-    for (const camera::part view : {camera::part{}, {0, 0, 0.5f, 1}, {0.5f, 0, 0.5f, 1}}) {
+    for (const camera::viewportRect view : {camera::viewportRect{}, {0, 0, 0.5f, 1}, {0.5f, 0, 0.5f, 1}}) {
         devices->mainCamera->viewport = view;
         EXPECT_EQ(chosen(), "lever");
     }

@@ -33,7 +33,7 @@ TEST_F(moving, walksRoundAWallToAPlaceAndIsDoneThere) {
         make({0, 0, -5});
         makeBox({0, 1, 0}, {12, 2, 0.5f});
         const auto place = mark({0, 0, 5});
-        mover->assignErrand(errands::place, place);
+        mover->setMoveGoal(moveGoal::place, place);
         seconds(0.5f);
         EXPECT_TRUE(mover->isFollowingTarget());
         EXPECT_GT(mover->getRemainingDistanceToTarget(), 12);
@@ -45,13 +45,13 @@ TEST_F(moving, walksRoundAWallToAPlaceAndIsDoneThere) {
 }
 
 TEST_F(moving, comesAsNearAsWhoItIsAllowsAndFleesFromAFoe) {
-    const struct { errands errand; float from, least, most; } cases[] = {
-        {errands::partner, 8, 1.6f, 2.1f}, {errands::foe, 8, 2.4f, 3.1f}, {errands::foe, 0.5f, 1, 3}, {errands::flee, 3, 8, 40}};
+    const struct { moveGoal errand; float from, least, most; } cases[] = {
+        {moveGoal::partner, 8, 1.6f, 2.1f}, {moveGoal::enemy, 8, 2.4f, 3.1f}, {moveGoal::enemy, 0.5f, 1, 3}, {moveGoal::flee, 3, 8, 40}};
     for (const auto& c : cases) {
         SCOPED_TRACE(toText(c.from) + " m, errand " + std::to_string(static_cast<int>(c.errand)));
         make();
         const auto who = mark({0, 0, c.from});
-        mover->assignErrand(c.errand, who);
+        mover->setMoveGoal(c.errand, who);
         seconds(6);
         EXPECT_GT(to(who), c.least);
         EXPECT_LT(to(who), c.most);
@@ -64,7 +64,7 @@ TEST_F(moving, waitsBelowWhoStandsOutOfReachAndComesOnceHeIsDown) {
     make({0, 0, -10});
     makeBox({0, 2, 5}, {6, 4, 6});
     const auto who = mark({0, 4, 5});
-    mover->assignErrand(errands::foe, who);
+    mover->setMoveGoal(moveGoal::enemy, who);
     seconds(6);
     const vector3 place = position();
     EXPECT_LT(std::hypot(place.x, place.z - 2), 3);
@@ -74,7 +74,7 @@ TEST_F(moving, waitsBelowWhoStandsOutOfReachAndComesOnceHeIsDown) {
     who->setPosition({0, 0, 14});
     seconds(6);
     EXPECT_LT(to(who), 3.1f);
-    mover->assignErrand(errands::place, mark({0, 4, 5}));   // a noise on the roof: it has been looked after from below
+    mover->setMoveGoal(moveGoal::place, mark({0, 4, 5}));   // a noise on the roof: it has been looked after from below
     seconds(6);
     EXPECT_FALSE(mover->anyTargetToReach());
 }
@@ -84,7 +84,7 @@ TEST_F(moving, goesOnThroughTheDoorOnceNobodyStandsInIt) {
     const auto other = make(), comes = make({0, 0, -5});
     for (const float side : {-1.f, 1.f}) makeBox({side * 15.6f, 1, 0}, {30, 2, 0.4f});
     makeBox({0, 2, 12}, {4, 4, 4});
-    comes->assignErrand(errands::foe, mark({0, 4, 12}));
+    comes->setMoveGoal(moveGoal::enemy, mark({0, 4, 12}));
     seconds(5);
     ASSERT_LT(position().z, 0);
     world().destroyNow(&other->object());
@@ -101,7 +101,7 @@ TEST_F(moving, aCrowdBelowWhoIsOutOfReachStandsAndWaits) {
         for (int i = 0; i < 16; ++i) all.push_back(make({-6 + 1.5f * static_cast<float>(i % 8), 0, -8 + 1.5f * static_cast<float>(i / 8)}));
         makeBox(c.middle, c.size);
         const auto foe = mark(c.foe);
-        for (const auto& m : all) m->assignErrand(errands::foe, foe);
+        for (const auto& m : all) m->setMoveGoal(moveGoal::enemy, foe);
         seconds(14);
         for (const auto& m : all) {
             EXPECT_LT(std::fabs(m->object().transform.position().z - 5), 9);
@@ -120,7 +120,7 @@ TEST_F(moving, fleesFromAboveAndAlongTheEdge) {
         SCOPED_TRACE(toText(c.from.x) + ", " + toText(c.foe.y));
         make(c.from);
         const auto foe = mark(c.foe);
-        mover->assignErrand(errands::flee, foe);
+        mover->setMoveGoal(moveGoal::flee, foe);
         seconds(5);
         EXPECT_GT(to(foe), 10);
         world().clear(true);
@@ -133,7 +133,7 @@ TEST_F(moving, guardsJumpAtTheVeryEdge) {
         makeBox({0, -0.5f, 12.7f}, {10, 1, 10});
         build(R"([{ "name": "jump", "localPosition": [0, 0, 4.5], "navigationLink": { "end": "../landing" } }, { "name": "landing", "localPosition": [0, 0, 8.2] }, { "template": "npc/withFists", "localPosition": [0, 0.05, -3] }])");
         mover = world().first<AINavMesh>();
-        mover->assignErrand(errands::place, mark({0, 0, 14}));
+        mover->setMoveGoal(moveGoal::place, mark({0, 0, 14}));
         seconds(5);
         EXPECT_NEAR(mover->object().transform.position().z, 14, 0.6f);
         EXPECT_FALSE(mover->anyTargetToReach());
@@ -145,7 +145,7 @@ TEST_F(moving, guardsClimbWhatTheirWaysLeadOver) {
     makeBox({0, 0.2f, 5}, {4, 0.4f, 4});
     build(R"({ "template": "npc/withFists", "localPosition": [0, 0.05, -3] })");
     mover = world().first<AINavMesh>();
-    mover->assignErrand(errands::place, mark({0, 0.4f, 5}));
+    mover->setMoveGoal(moveGoal::place, mark({0, 0.4f, 5}));
     seconds(4);
     EXPECT_FALSE(mover->anyTargetToReach());
     EXPECT_NEAR(mover->object().transform.position().y, 0.4f, 0.05f);
@@ -156,7 +156,7 @@ TEST_F(moving, guardsJumpOntoALedge) {
     makeBox({0, 0.1f, 10}, {10, 2, 10});
     build(R"([{ "name": "jump", "localPosition": [0, 0, 4.4], "navigationLink": { "end": "../landing" } }, { "name": "landing", "localPosition": [0, 1.1, 6] }, { "template": "npc/withFists", "localPosition": [0, 0.05, -3] }])");
     mover = world().first<AINavMesh>();
-    mover->assignErrand(errands::place, mark({0, 1.1f, 10}));
+    mover->setMoveGoal(moveGoal::place, mark({0, 1.1f, 10}));
     seconds(5);
     EXPECT_NEAR(mover->object().transform.position().z, 10, 0.6f);
 }
@@ -176,7 +176,7 @@ TEST_F(moving, jumpsOverAGap) {
             jump->object().add<navigationLink>()->end = landing;
         }
         const auto place = mark({0, 0, 14});
-        mover->assignErrand(errands::place, place);
+        mover->setMoveGoal(moveGoal::place, place);
         seconds(7);
         EXPECT_LT(to(place), 0.8f);
     });
@@ -190,7 +190,7 @@ TEST_F(moving, restsWhilePausedOffOrDead) {
         seconds(0.5f);
         return distance(position(), before) > 0.3f;
     };
-    mover->assignErrand(errands::foe, far);
+    mover->setMoveGoal(moveGoal::enemy, far);
     seconds(0.5f);
     EXPECT_TRUE(walks());
     mover->pauseAI(true);
@@ -224,7 +224,7 @@ TEST_F(moving, goesRoundACrateThatTheMeshDoesNotKnow) {
     crate->setLayer(9);
     crate->add<rigidBody>()->mass.change(500);
     const auto place = mark({0, 0, 14});
-    mover->assignErrand(errands::place, place);
+    mover->setMoveGoal(moveGoal::place, place);
     seconds(8);
     EXPECT_LT(to(place), 0.8f);
     EXPECT_LT(std::fabs(crate->transform.position().z - 6), 0.3f);

@@ -158,9 +158,9 @@ TEST_F(offDuty, takesItsRoundUpAgainAlsoAfterAFightInThePause) {
         giveRounds({{{15, 0, 0}, {0, 0, 3}}});
         seconds(1);
         byFlag ? patrol->pauseOrPlayPatrol(true) : patrol->pausePatrolStateOnAI();
-        mover->assignErrand(errands::foe, &world().create("foe")->transform);
+        mover->setMoveGoal(moveGoal::enemy, &world().create("foe")->transform);
         seconds(1);
-        mover->assignErrand(errands::none, {});
+        mover->setMoveGoal(moveGoal::none, {});
         seconds(1);
         byFlag ? patrol->pauseOrPlayPatrol(false) : patrol->resumePatrolStateOnAI();
         const vector3 there = position();
@@ -176,7 +176,7 @@ TEST_F(offDuty, takesItsRoundUpAgainWhereItIsNearest) {
     seconds(0.5f);
     const auto far = world().create("noise");
     far->transform.setPosition({-14, 0, 0});
-    mover->assignErrand(errands::place, &far->transform);
+    mover->setMoveGoal(moveGoal::place, &far->transform);
     patrol->setClosestWayPoint();
     EXPECT_EQ(mover->getCurrentTarget(), &far->transform) << "a patrol takes nobody away from something else";
     seconds(8);
@@ -229,7 +229,7 @@ TEST_F(offDuty, strollsNearItsFirstPlaceAndRestsAtEachPoint) {
     while (!brain->waitingToCalculateNextWanderPosition) frames(1);
     const auto home = world().create("home");
     home->transform.setPosition({-18, 0, 0});
-    mover->assignErrand(errands::place, &home->transform);
+    mover->setMoveGoal(moveGoal::place, &home->transform);
     seconds(2.5f);
     EXPECT_EQ(mover->getCurrentTarget(), &home->transform) << "no stroll on the way back";
 }

@@ -63,7 +63,7 @@ TEST_F(clips, feetDoNotSlide) {
             for (int i = 0; i <= count; ++i) {
                 const float t = begin + ground * (from + 0.65f * static_cast<float>(i) / count);
                 const float rounds = std::floor(t);
-                const vector3 place = baked.rootAt(t - rounds).position + baked.rootAt(1).position * rounds + bonePoseOf(at(*clip, baked, t), body, index(foot)).position;
+                const vector3 place = baked.rootPoseAt(t - rounds).position + baked.rootPoseAt(1).position * rounds + bonePoseOf(at(*clip, baked, t), body, index(foot)).position;
                 if (i == 0) first = place;
                 most = std::max(most, distance(place, first));
                 EXPECT_LT(std::fabs(place.y - 0.02f), 0.015f) << file << " at " << t;
@@ -79,7 +79,7 @@ TEST_F(clips, fitBodiesOfAnySize) {
     const bodySkeleton &tall = figure(), &small = figure(0.6f);
     EXPECT_NEAR(small.hipsHeight, tall.hipsHeight * 0.6f, 0.01f);
     const bakedClip a(*clip, tall, false), b(*clip, small, false);
-    EXPECT_NEAR(b.rootAt(1).position.z, a.rootAt(1).position.z * 0.6f, 0.01f);
+    EXPECT_NEAR(b.rootPoseAt(1).position.z, a.rootPoseAt(1).position.z * 0.6f, 0.01f);
     EXPECT_NEAR(bonePoseOf(at(*clip, b, 0.2f), small, index(bodyBone::leftToes)).position.y, 0.012f, 0.01f);
 }
 
@@ -103,7 +103,7 @@ TEST_F(clips, numbersBeyondReasonDoNoHarm) {
     const bakedClip baked(c, figure(), false);
     for (auto& f : baked.frames) {
         ASSERT_TRUE(isFinite(f.hips));
-        for (int b = 0; b < bodyBoneCount; ++b) ASSERT_TRUE(isFinite(f.turn(b)));
+        for (int b = 0; b < bodyBoneCount; ++b) ASSERT_TRUE(isFinite(f.localRotation(b)));
     }
 }
 

@@ -233,7 +233,7 @@ TEST_F(animators, noticeWhoComesAndGoesBesideThem) {
 TEST_F(animators, controllersFromDataBringTheirBehaviors) {
     const auto c = asset::make<animatorController>("noted");
     dataReader r("noted");
-    r.fields(classOf<animatorController>(), c.get(), r.parse(R"({ "layers": [ { "name": "base", "states": [
+    r.readFields(classOf<animatorController>(), c.get(), r.parse(R"({ "layers": [ { "name": "base", "states": [
         { "name": "One", "clip": "idle", "behaviors": [ { "stateNote": { "text": "one" } } ] },
         { "name": "Two", "clip": "idle", "behaviors": [ { "stateNote": { "text": "two" } } ] } ] } ] })"));
     EXPECT_EQ(r.faults(), 0);
@@ -250,7 +250,7 @@ TEST_F(animators, controllersFromDataBringTheirBehaviors) {
     frames(1);
     EXPECT_EQ(told, "-one ");
     expectLog("expected a stateBehavior, found {");
-    r.fields(classOf<animatorController>(), c.get(), r.parse(R"({ "layers": [ { "states": [ { "behaviors": [ { "animator": {} } ] } ] } ] })"));
+    r.readFields(classOf<animatorController>(), c.get(), r.parse(R"({ "layers": [ { "states": [ { "behaviors": [ { "animator": {} } ] } ] } ] })"));
 }
 
 TEST_F(animators, moveTheirObjectAsFarAsTheFeetWalk) {

@@ -52,7 +52,7 @@ TEST_F(clipPlayers, callWhatLiesAtEitherEnd) {
     open_.calls = {{0, "tell", "begins"}, {1, "tell", "ends"}};
     p->play("");
     gameTime().longestCatchUp = 0.25f;
-    for (int i = 0; i < 6; ++i) world().oneFrame(0.25f);  // comes to lie on the end itself
+    for (int i = 0; i < 6; ++i) world().runFrame(0.25f);  // comes to lie on the end itself
     EXPECT_EQ(p->object().get<puppeteer>()->told, "begins ends ");
 }
 

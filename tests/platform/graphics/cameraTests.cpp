@@ -78,7 +78,7 @@ TEST_F(cameraTests, particlesRunOutAndStartAgainWithTheirObject) {
     const auto p = o->add<particles>();
     p->loop = false, p->duration = 0.5f, p->rate = 100, p->lifetime = 0.5f, p->lifetimeSpread = 0, p->burst = 10;
     seconds(0.4f);
-    EXPECT_GT(p->alive(), 30);
+    EXPECT_GT(p->aliveCount(), 30);
     seconds(0.7f);
     EXPECT_FALSE(p->isPlaying());
     o->setActive(false);
@@ -86,9 +86,9 @@ TEST_F(cameraTests, particlesRunOutAndStartAgainWithTheirObject) {
     frames(2);
     EXPECT_TRUE(p->isPlaying());
     gameTime().scale = 0;
-    const int alive = p->alive();
+    const int alive = p->aliveCount();
     frames(50);
-    EXPECT_EQ(p->alive(), alive);
+    EXPECT_EQ(p->aliveCount(), alive);
     gameTime().scale = 1;
     p->destroysObject = true;
     const ref<sceneObject> gone = o;
@@ -102,7 +102,7 @@ TEST_F(cameraTests, particlesAreNeverMoreThanTheyMayBe) {
     frames(2);
     p->rate = INFINITY;                        // so many in no time
     frames(2);
-    EXPECT_EQ(p->alive(), p->most);
+    EXPECT_EQ(p->aliveCount(), p->most);
 }
 
 TEST_F(cameraTests, aTrailCoversTheWayAndForgetsItWhenCleared) {

@@ -62,11 +62,11 @@ TEST_F(pictureTests, flatQuadsAndLettersStandWhereTheyArePut) {
         void drawOverScreen(vector2 size) override { list.draw(matrix4::orthographic(0, size.x, 0, size.y, -1, 1)); }
     } layer;
     addOverlay(layer);
-    list.rectangle({0, 0}, {160, 90}, color::red);
+    list.addRectangle({0, 0}, {160, 90}, color::red);
     list.setClip({200, 0}, {220, 180});
-    list.rectangle({160, 0}, {320, 90}, color::blue);
+    list.addRectangle({160, 0}, {320, 90}, color::blue);
     list.clearClip();
-    list.text(font::named("sans", true), 40, {170, 110}, "MWM", color::white);
+    list.addText(font::named("sans", true), 40, {170, 110}, "MWM", color::white);
     frames(1);
     EXPECT_TRUE(isReddish(at(0.25f, 0.25f)));
     EXPECT_TRUE(isBluish(at(0.65f, 0.25f)));
@@ -468,7 +468,7 @@ TEST_F(pictureTests, sparksTellWhatTheyHitAndCanBePutAwayThen) {
         floor->add<boxCollider>()->setSize({4, 1, 4});
         floor->add<sparkHook>();
     }
-    left->setLayer(unseenByRays);          // where characters are
+    left->setLayer(ignoreRaycastLayer);          // where characters are
     const auto p = sparks->add<particles>();
     p->shape = particles::shapes::box;
     p->radius = 1, p->burst = 50, p->rate = 0, p->startSpeed = 0, p->gravity = 1, p->lifetime = 5;
@@ -477,7 +477,7 @@ TEST_F(pictureTests, sparksTellWhatTheyHitAndCanBePutAwayThen) {
     own->putsAway = true;
     seconds(2);
     EXPECT_FALSE(sparks->isActive());
-    EXPECT_EQ(p->alive(), 0);
+    EXPECT_EQ(p->aliveCount(), 0);
     EXPECT_GT(own->told, 0);
     EXPECT_GT(left->get<sparkHook>()->points, 0);
     EXPECT_EQ(left->get<sparkHook>()->points + right->get<sparkHook>()->points, own->points);

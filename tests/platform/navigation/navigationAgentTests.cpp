@@ -89,7 +89,7 @@ TEST_F(navigation, anAgentWalksToItsDestinationAndStops) {
     for (int i = 0; i < 700; ++i) {
         frames(1);
         fastest = std::max(fastest, length(a->velocity()));
-        ASSERT_FALSE(touchesSphere(placeOf(*a) + vector3::up, 0.3f)) << "it ran into a wall";
+        ASSERT_FALSE(isSphereOccupied(placeOf(*a) + vector3::up, 0.3f)) << "it ran into a wall";
     }
     EXPECT_NEAR(fastest, a->speed, 0.05f);
     EXPECT_NEAR(distance(placeOf(*a), {10, 0, 0}), 0, 0.25f);

@@ -95,7 +95,7 @@ protected:
         players.push_back(&p);
         p.line.connect(address());
         ASSERT_TRUE(until([&] { return p.line.state() == roomLink::connected; }));
-        p.line.send(packetWriter(message::hello).put(magic).put(protocol).text(version).text(level));
+        p.line.send(packetWriter(message::hello).put(magic).put(protocolVersion).putText(version).putText(level));
     }
     void enter(player& p) {
         greet(p);
@@ -104,18 +104,18 @@ protected:
     }
     void open(player& p) {
         greet(p);
-        p.line.send(packetWriter(message::open).text("arena").put(std::uint8_t{5}));
+        p.line.send(packetWriter(message::open).putText("arena").put(std::uint8_t{5}));
         ASSERT_TRUE(until([&] { return p.has(message::joined); }));
     }
     /// What is told of the last thing to whoever comes now.
-    creation toldTo(player& p) {
+    objectInfo toldTo(player& p) {
         enter(p);
         const std::string told = p.last(message::create);
         packetReader from(std::string_view(told).substr(1));
-        return creation::read(from);
+        return objectInfo::read(from);
     }
     static packetWriter chest(std::uint16_t number, bool ofRoom = false, const std::string& name = "chest") {
-        creation c;
+        objectInfo c;
         c.number = number;
         c.templateName = "NetObjects/" + name;
         c.calls = {"act", "drop"};
@@ -151,7 +151,7 @@ TEST_F(roomServerTests, showsEachWhatTheOthersHave) {
     EXPECT_EQ(room::players(), 2);
     const std::string made = other.last(message::create);
     packetReader told(std::string_view(made).substr(1));
-    const creation first = creation::read(told);
+    const objectInfo first = objectInfo::read(told);
     EXPECT_EQ(first.place, (vector3{1, 2, 3}));
     EXPECT_TRUE(sharedState::read(first.state).fields[0].b);
 
@@ -183,12 +183,12 @@ TEST_F(roomServerTests, letsPlayersMeetInTheirLevelOnly) {
     player cave, sea, friendInCave;
     const auto hears = [](player& p, message m) { return [&p, m] { return p.has(m); }; };
     greet(cave, "1", "cave");
-    cave.line.send(packetWriter(message::open).text("arena").put(std::uint8_t{5}));
+    cave.line.send(packetWriter(message::open).putText("arena").put(std::uint8_t{5}));
     ASSERT_TRUE(until(hears(cave, message::joined)));
     greet(sea, "1", "sea");
     sea.line.send(packetWriter(message::joinRandom));
     ASSERT_TRUE(until(hears(sea, message::joinFailed)));
-    sea.line.send(packetWriter(message::open).text("arena").put(std::uint8_t{5}));
+    sea.line.send(packetWriter(message::open).putText("arena").put(std::uint8_t{5}));
     ASSERT_TRUE(until(hears(sea, message::joined)));
     greet(friendInCave, "1", "cave");
     friendInCave.line.send(packetWriter(message::joinRandom));
@@ -271,15 +271,15 @@ TEST_F(roomServerTests, holdsOnlySoMuchThatIsTheRooms) {
     player first, second;
     open(first);
     enter(second);
-    for (std::uint16_t i = 0; i < mostObjects; ++i) first.line.send(chest(i, true));
-    ASSERT_TRUE(until([&] { return server.objects() == mostObjects; }));
+    for (std::uint16_t i = 0; i < mostRoomObjects; ++i) first.line.send(chest(i, true));
+    ASSERT_TRUE(until([&] { return server.objects() == mostRoomObjects; }));
     first.line.disconnect();
     ASSERT_TRUE(until([&] { return second.has(message::players); }));
     second.line.send(chest(1 << 12, true));
     second.line.send(chest((1 << 12) + 1));    // his own
-    ASSERT_TRUE(until([&] { return server.objects() > mostObjects; }));
+    ASSERT_TRUE(until([&] { return server.objects() > mostRoomObjects; }));
     turns(5);
-    EXPECT_EQ(server.objects(), mostObjects + 1);
+    EXPECT_EQ(server.objects(), mostRoomObjects + 1);
 }
 
 /// All others load what he makes: nobody keeps them at it by making the same again and again.
@@ -293,8 +293,8 @@ TEST_F(roomServerTests, letsNobodyMakeThingsWithoutEnd) {
     }
     turns(30);
     const auto made = std::count_if(second.heard.begin(), second.heard.end(), [](const std::string& s) { return s[0] == static_cast<char>(message::create); });
-    EXPECT_GE(made, mostOwn);
-    EXPECT_LE(made, mostOwn + 2);
+    EXPECT_GE(made, mostOwnObjects);
+    EXPECT_LE(made, mostOwnObjects + 2);
     EXPECT_EQ(first.line.state(), roomLink::connected);
 }
 
@@ -305,24 +305,24 @@ TEST_F(roomServerTests, letsNobodyMakeMoreByComingAgain) {
     for (int i = 0; i < 10; ++i) {
         player again;
         enter(again);
-        for (std::uint16_t n = 0; n < mostOwn; ++n) again.line.send(chest(static_cast<std::uint16_t>(1 << 12 | n)));
+        for (std::uint16_t n = 0; n < mostOwnObjects; ++n) again.line.send(chest(static_cast<std::uint16_t>(1 << 12 | n)));
         turns(5);
         again.line.disconnect();
         ASSERT_TRUE(until([&] { return server.guests() == 1; }));
         std::erase(players, &again);
     }
-    EXPECT_GE(first.count(message::create), mostOwn);
+    EXPECT_GE(first.count(message::create), mostOwnObjects);
     EXPECT_LE(first.count(message::create), 10);
 }
 
 TEST_F(roomServerTests, tellsWhoMakesMoreThanTheRoomTakes) {
     enterGame();
-    for (int i = 0; i < mostOwn; ++i) room::create("NetObjects/chest", {});
+    for (int i = 0; i < mostOwnObjects; ++i) room::create("NetObjects/chest", {});
     turns(5);
     expectLog("takes no more things now");
     const auto last = room::create("NetObjects/chest", {});
     EXPECT_TRUE(until([&] { return !last; }));
-    EXPECT_EQ(server.objects(), mostOwn);
+    EXPECT_EQ(server.objects(), mostOwnObjects);
 }
 
 /// However far away the next server is, its clock holds from the first answer on.
@@ -349,7 +349,7 @@ TEST_F(roomServerTests, bringsThoseTogetherWhoComeAtTheSameMoment) {
     b.line.send(packetWriter(message::joinRandom));
     ASSERT_TRUE(until([&] { return a.has(message::joinFailed) || b.has(message::joinFailed); }));
     player& opener = a.has(message::joinFailed) ? a : b;
-    opener.line.send(packetWriter(message::open).text("one").put(std::uint8_t{2}));
+    opener.line.send(packetWriter(message::open).putText("one").put(std::uint8_t{2}));
     EXPECT_TRUE(until([&] { return a.has(message::joined) && b.has(message::joined); }));
 }
 
@@ -359,7 +359,7 @@ TEST_F(roomServerTests, fillsTheFullestRoomFirst) {
     player others[5], alone;
     enter(others[0]);
     greet(alone);
-    alone.line.send(packetWriter(message::open).text("one").put(std::uint8_t{5}));
+    alone.line.send(packetWriter(message::open).putText("one").put(std::uint8_t{5}));
     ASSERT_TRUE(until([&] { return alone.has(message::joined); }));
     for (int i = 1; i < 4; ++i) enter(others[i]);
     EXPECT_TRUE(until([] { return room::players() == 5; }));
@@ -380,13 +380,13 @@ TEST_F(roomServerTests, cutsOffWhoSendsWhatHeMayNot) {
     const float huge = 1e30f;                  // its square is no number any more
     twisted.bytes.replace(1 + 1 + 2 + 1 + 2 + 16 + 12, 4, reinterpret_cast<const char*>(&huge), 4);
     packetWriter noise(message::state);
-    noise.text(std::string(300, '\xff'));
+    noise.putText(std::string(300, '\xff'));
     const struct { const char* why; packetWriter sent; } cases[] = {
         {"a number in it is none", lost}, {"out of the world", far}, {"a turn in it is none", twisted}, {"another one's name", chest(0)},
         {"not its own", packetWriter(message::destroy).put(std::uint16_t{0})},
-        {"not its own", packetWriter(message::state).put(std::uint16_t{0}).text(sharedState{}.write())},
+        {"not its own", packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{}.write())},
         {"it ends too early", packetWriter(message::call)}, {"makes no sense", packetWriter(message::welcome)}, {"it ", noise},
-        {"too much at once", packetWriter(message::call).text(std::string(4096, 'x'))},
+        {"too much at once", packetWriter(message::call).putText(std::string(4096, 'x'))},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.why);
@@ -423,7 +423,7 @@ TEST_F(roomServerTests, cutsOffNobodyForWhatOthersHaveMade) {
     expectLog("none of the calls");
     seen()->get<sharedObject>()->callEverywhere("act");
     expectLog("out of the world");
-    room::create("NetObjects/chest", {roomSize + 1, 0, 0}, {}, true);
+    room::create("NetObjects/chest", {roomHalfSize + 1, 0, 0}, {}, true);
     turns(20);
     EXPECT_TRUE(room::isConnected());
     EXPECT_EQ(world().all<sharedObject>().size(), 1u);
@@ -433,7 +433,7 @@ TEST_F(roomServerTests, cutsOffNobodyForWhatOthersHaveMade) {
 TEST_F(roomServerTests, letsNobodyMakeHeavyThings) {
     player p;
     open(p);
-    creation heavy;
+    objectInfo heavy;
     heavy.templateName = "NetObjects/chest";
     heavy.calls.assign(mostCalls, std::string(longestName, 'a'));
     heavy.state = sharedState{}.write();
@@ -441,7 +441,7 @@ TEST_F(roomServerTests, letsNobodyMakeHeavyThings) {
     heavy.write(made.put(std::uint8_t{0}));
     expectLog("too heavy");
     p.line.send(made);
-    p.line.send(packetWriter(message::state).put(std::uint16_t{0}).text(sharedState{true, {argument(std::string(4000, 'x'))}}.write()));
+    p.line.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {argument(std::string(4000, 'x'))}}.write()));
     EXPECT_TRUE(until([&] { return p.line.state() == roomLink::disconnected; }));
 }
 
@@ -527,8 +527,8 @@ TEST_F(roomServerTests, playsOnThroughNoise) {
     const sockaddr_in to{AF_INET, htons(static_cast<std::uint16_t>(server.port())), {htonl(INADDR_LOOPBACK)}, {}};
     std::minstd_rand dice(5);
     std::string noise(1200, ' ');
-    const std::vector<std::string> good{chest(1 << 12).bytes, at(1 << 12, {1, 2, 3}, 5).bytes, packetWriter(message::call).put(std::uint16_t{0}).text("act").value({}).bytes,
-        packetWriter(message::state).put(std::uint16_t{1 << 12}).text(sharedState{}.write()).bytes, packetWriter(message::clock).put(1u).bytes};
+    const std::vector<std::string> good{chest(1 << 12).bytes, at(1 << 12, {1, 2, 3}, 5).bytes, packetWriter(message::call).put(std::uint16_t{0}).putText("act").putArgument({}).bytes,
+        packetWriter(message::state).put(std::uint16_t{1 << 12}).putText(sharedState{}.write()).bytes, packetWriter(message::clock).put(1u).bytes};
     auto other = std::make_unique<roomLink>();
     int cutOff = 0;
     for (double sent = 0; sent < most;) {
@@ -544,7 +544,7 @@ TEST_F(roomServerTests, playsOnThroughNoise) {
         if (other->state() == roomLink::disconnected) other->connect(address());
         other->poll([](std::string_view) {});
         if (other->state() == roomLink::connected) {
-            if (!cutOff || dice() % 8 == 0) other->send(packetWriter(message::hello).put(magic).put(protocol).text("1").text("")), other->send(packetWriter(message::joinRandom));
+            if (!cutOff || dice() % 8 == 0) other->send(packetWriter(message::hello).put(magic).put(protocolVersion).putText("1").putText("")), other->send(packetWriter(message::joinRandom));
             packetWriter damaged;
             damaged.bytes = good[dice() % good.size()];
             for (auto changes = dice() % 4; changes > 0; --changes) damaged.bytes[dice() % damaged.bytes.size()] = static_cast<char>(dice());
@@ -581,9 +581,9 @@ TEST_F(roomServerTests, letsStrangersDoNothingElse) {
     EXPECT_NE(testing::internal::GetCapturedStderr().find("NetObjects/\n    ?[2J\""), std::string::npos) << "a terminal obeys";
     other.bytes.replace(other.bytes.find("\n\x1b[2J"), 5, "guard");    // only the room has these
     p.line.send(other);
-    p.line.send(packetWriter(message::call).put(std::uint16_t{0}).text("act").value(5));
-    p.line.send(packetWriter(message::call).put(std::uint16_t{0}).text("destroy").value({}));  // none of its calls: the thing may be another one by now
-    p.line.send(packetWriter(message::call).put(std::uint16_t{77}).text("act").value({}));     // it may be gone already
+    p.line.send(packetWriter(message::call).put(std::uint16_t{0}).putText("act").putArgument(5));
+    p.line.send(packetWriter(message::call).put(std::uint16_t{0}).putText("destroy").putArgument({}));  // none of its calls: the thing may be another one by now
+    p.line.send(packetWriter(message::call).put(std::uint16_t{77}).putText("act").putArgument({}));     // it may be gone already
     turns(20);
     EXPECT_EQ(world().all<sharedObject>().size(), 1u);
     EXPECT_EQ(mine->get<thing>()->last, "");
@@ -631,7 +631,7 @@ TEST_F(roomServerTests, letsNobodyWaitForWhoNeverOpensARoom) {
 TEST_F(roomServerTests, letsNobodyFillTheLinesOfOthers) {
     player honest;
     open(honest);
-    const auto call = packetWriter(message::call).put(std::uint16_t{1 << 12}).text("act").value(std::string(1000, 'x'));
+    const auto call = packetWriter(message::call).put(std::uint16_t{1 << 12}).putText("act").putArgument(std::string(1000, 'x'));
     for (const bool safely : {true, false}) {
         SCOPED_TRACE(safely);
         player loud;
@@ -659,7 +659,7 @@ TEST_F(roomServerTests, cutsOffWhoDoesNotTakeWhatHeIsTold) {
     first.line.send(chest(0));
     int told = 0;
     const auto isCutOff = [&] {
-        if (first.count(message::call) == told) first.line.send(packetWriter(message::call).put(std::uint16_t{0}).text("act").value(std::string(4000, 'x'))), ++told;
+        if (first.count(message::call) == told) first.line.send(packetWriter(message::call).put(std::uint16_t{0}).putText("act").putArgument(std::string(4000, 'x'))), ++told;
         return server.guests() == 1;
     };
     EXPECT_TRUE(until(isCutOff) || until(isCutOff));       // it takes some four seconds
@@ -761,17 +761,17 @@ TEST(poses, comeBackAsTheyWere) {
         pose p;
         p.number = static_cast<std::uint16_t>(randomInt(0, 65536));
         p.place = randomInUnitSphere() * 1000;
-        p.turn = rotation::fromEuler(randomInUnitSphere() * 360);
-        for (int v = randomInt(0, 40); v > 0; --v) p.values.emplace_back(static_cast<std::uint8_t>(v), randomInt(-2'000'000'000, 2'000'000'000));
+        p.orientation = rotation::fromEuler(randomInUnitSphere() * 360);
+        for (int v = randomInt(0, 40); v > 0; --v) p.animatorValues.emplace_back(static_cast<std::uint8_t>(v), randomInt(-2'000'000'000, 2'000'000'000));
         packetWriter w;
         p.write(w);
         packetReader r(w.bytes);
         const pose back = pose::read(r);
-        ASSERT_TRUE(r.left.empty());
+        ASSERT_TRUE(r.remaining.empty());
         ASSERT_EQ(back.number, p.number);
         ASSERT_LT(distance(back.place, p.place), 0.001f);
-        ASSERT_LT(angleBetween(back.turn, p.turn), 0.4f);
-        ASSERT_TRUE(std::equal(back.values.begin(), back.values.end(), p.values.begin()));
+        ASSERT_LT(angleBetween(back.orientation, p.orientation), 0.4f);
+        ASSERT_TRUE(std::equal(back.animatorValues.begin(), back.animatorValues.end(), p.animatorValues.begin()));
     }
 }
 TEST(poses, areRefusedWhenTheyAreNone) {
@@ -782,8 +782,8 @@ TEST(poses, areRefusedWhenTheyAreNone) {
         for (char& c : noise) c = static_cast<char>(randomInt(0, 256));
         packetReader a(noise), b(noise), c(noise);
         try { pose::read(a), ++understood; } catch (const damagedPacket&) {}
-        try { creation::read(b), ++understood; } catch (const damagedPacket&) {}
-        try { c.value(), ++understood; } catch (const damagedPacket&) {}
+        try { objectInfo::read(b), ++understood; } catch (const damagedPacket&) {}
+        try { c.readArgument(), ++understood; } catch (const damagedPacket&) {}
         try { sharedState::read(noise), ++understood; } catch (const damagedPacket&) {}
     }
     EXPECT_GT(understood, 0);

@@ -58,8 +58,8 @@ TEST_F(queries, seeTriggersAndTheLayersAskedFor) {
     EXPECT_TRUE(castRay({}, vector3::forward, endless, layerMask{1u << 9}));
     EXPECT_FALSE(castRay({}, vector3::forward, endless, layerMask{~(1u << 9)}));
     EXPECT_FALSE(castRay({}, vector3::forward, endless, layerMask{}));
-    EXPECT_FALSE(touchesSphere({0, 0, 5}, 1, layerMask{1}));
-    EXPECT_TRUE(touchesSphere({0, 0, 5}, 1));
+    EXPECT_FALSE(isSphereOccupied({0, 0, 5}, 1, layerMask{1}));
+    EXPECT_TRUE(isSphereOccupied({0, 0, 5}, 1));
     zone->setEnabled(false);
     EXPECT_FALSE(castRay({}, vector3::forward));
 }
@@ -89,15 +89,15 @@ TEST_F(queries, raysAndThrownShapesAgreeWithOverlaps) {
         const std::string who = c->object().name + " by " + (radius > 0 ? "ball " : "ray ") + std::to_string(i);
         rayHit hit;
         if (!(radius > 0 ? castSphere(from, radius, way, hit, 12) : castRay(from, way, hit, 12))) {
-            for (float f = 0; f < 12; f += 0.1f) ASSERT_FALSE(touchesSphere(from + way * f, reach * 0.9f)) << who;
+            for (float f = 0; f < 12; f += 0.1f) ASSERT_FALSE(isSphereOccupied(from + way * f, reach * 0.9f)) << who;
             continue;
         }
         ++met;
         const float against = -dot(hit.normal, way);
         ASSERT_EQ(hit.collider, c) << who;
         ASSERT_GT(against, -0.001f) << who;
-        if (against > 0.1f) ASSERT_FALSE(touchesSphere(from + way * (hit.distance - 0.02f / against), reach)) << who;
-        ASSERT_TRUE(touchesSphere(from + way * hit.distance, reach + 0.001f)) << who;
+        if (against > 0.1f) ASSERT_FALSE(isSphereOccupied(from + way * (hit.distance - 0.02f / against), reach)) << who;
+        ASSERT_TRUE(isSphereOccupied(from + way * hit.distance, reach + 0.001f)) << who;
         ASSERT_NEAR(length(hit.normal), 1, 1e-3f) << who;
         ASSERT_NEAR(distance(hit.point, from + way * hit.distance - hit.normal * radius), 0, 1e-3f) << who;
     }
@@ -180,7 +180,7 @@ TEST_F(queries, takeNoMemory) {
             castRayAll({x, 0, -5}, vector3::forward, hits);
             overlapSphere({x, 0, 3}, 2, found);
             overlapBox({x, 0, 3}, {1, 1, 1}, found);
-            touchesSphere({x, 0, 3}, 2);
+            isSphereOccupied({x, 0, 3}, 2);
         }
     };
     ask();                                    // finds its room
@@ -252,7 +252,7 @@ TEST_F(queries, thrownShapesMeetAFloorWithoutThickness) {
     ASSERT_TRUE(castSphere({0, 2, 0}, 0.5f, vector3::down, hit));
     EXPECT_NEAR(hit.distance, 1.5f, 0.001f);
     EXPECT_TRUE(isFinite(hit.point));
-    EXPECT_TRUE(touchesSphere({0, 0.2f, 0}, 0.5f));
+    EXPECT_TRUE(isSphereOccupied({0, 0.2f, 0}, 0.5f));
 }
 
 TEST_F(queries, aRodNoticesATurnedHollowShapeWhereItIs) {

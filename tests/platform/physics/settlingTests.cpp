@@ -24,13 +24,13 @@ protected:
     int upTo(int n) { return static_cast<int>(chance() % static_cast<unsigned>(n)); }
     float within(float most) { return (static_cast<float>(chance() % 20001) / 10000 - 1) * most; }
     vector3 somewhere(float far) { return {within(far), within(far), within(far)}; }
-    int someLayer() { return std::array{unseenByRays, unseenByRays, 0, 9}[upTo(4)]; }
-    layerMask someLayers() { return std::array{seenByRays, seenByRays, seenByRays, layerMask{~0u}, layerMask{1u << unseenByRays}, layerMask{1u << 9}}[upTo(6)]; }
+    int someLayer() { return std::array{ignoreRaycastLayer, ignoreRaycastLayer, 0, 9}[upTo(4)]; }
+    layerMask someLayers() { return std::array{raycastLayers, raycastLayers, raycastLayers, layerMask{~0u}, layerMask{1u << ignoreRaycastLayer}, layerMask{1u << 9}}[upTo(6)]; }
 
     /// On that layer from the start, so that the physics needn't hurry with it.
     ref<boxCollider> unseen(vector3 at, vector3 size = vector3::one, ref<sceneObject> parent = {}) {
         const auto o = world().create("unseen", parent);
-        o->setLayer(unseenByRays);
+        o->setLayer(ignoreRaycastLayer);
         o->transform.setPosition(at);
         const auto c = o->add<boxCollider>();
         c->setSize(size);
@@ -61,7 +61,7 @@ protected:
         case 7: o->transform.setParent({}, false); break;
         case 8: o->transform.setLocalScale(vector3::one * (1 + within(0.2f))); break;
         case 9: if (!upTo(4)) world().destroyNow(o); break;
-        case 10: physicsSystem::get().carry(); break;
+        case 10: physicsSystem::get().carryRiders(); break;
         default: o->transform.setLocalPose(somewhere(3), rotation::about(vector3::up, within(180))); break;
         }
     }
@@ -84,7 +84,7 @@ protected:
     }
     /// What the simulation has is where the scene has it.
     void compareBodies() {
-        physicsSystem::get().tree().inBox(layerMask::all, btVector3(-99, -99, -99), btVector3(99, 99, 99), [](placedCollider& c) {
+        physicsSystem::get().tree().eachInBox(layerMask::all, btVector3(-99, -99, -99), btVector3(99, 99, 99), [](physicsCollider& c) {
             const physicsBody* s = c.attachedBody;
             const ref<rigidBody> body = c.owner.body();
             ASSERT_EQ(s ? s->owner : nullptr, body.get());
@@ -120,7 +120,7 @@ TEST_F(settling, whatWaitsNoLongerIsInTimeForTheNextStepAndTheNextRay) {
     const auto stone = free(ball("stone", {0, 0.5f, 0}));
     frames(1, 0);
     ground->object().transform.setPosition({0, -0.5f, 0});
-    physicsSystem::get().carry();             // as between any two callbacks
+    physicsSystem::get().carryRiders();             // as between any two callbacks
     ground->setTrigger(false);
     stone->setVelocity(vector3::down * 10);
     frames(1);
@@ -129,7 +129,7 @@ TEST_F(settling, whatWaitsNoLongerIsInTimeForTheNextStepAndTheNextRay) {
     ground->setTrigger(true);
     frames(1);
     ground->object().transform.setPosition({50, 0, 0});
-    physicsSystem::get().carry();
+    physicsSystem::get().carryRiders();
     ground->object().setLayer(0);
     EXPECT_TRUE(castRay({50, 9, 0}, vector3::down));
 }
@@ -139,7 +139,7 @@ TEST_F(settling, aNewPartOfABodyIsWhereItBelongsThoughTheBodyMovedBeforeARay) {
     body->setKinematic(true);
     frames(2);
     unseen({3, 0, 0}, vector3::one, &body->object());
-    physicsSystem::get().carry();
+    physicsSystem::get().carryRiders();
     body->object().transform.setPosition({0, 0, 20});
     castRay({}, vector3::up);
     compareBodies();

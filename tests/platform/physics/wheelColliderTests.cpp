@@ -42,7 +42,7 @@ TEST_F(wheels, aHundredParkedCarsSleepOnTheirSprings) {
     for (const car& c : cars) {
         ASSERT_TRUE(c.body->isAsleep());
         float load = 0;
-        for (const auto& w : c.wheels) load += w->ground().load;
+        for (const auto& w : c.wheels) load += w->groundContact().load;
         ASSERT_NEAR(load, 3000 * 9.81f, 30);
         ASSERT_NEAR(c.place().position().y, 0.73f, 0.01f);
     }
@@ -124,7 +124,7 @@ TEST_F(wheels, tellByTheirSlipWhetherTheyDrift) {
         float slip = 0, forwardSlip = 0;
         for (int i = 0; i < (c.sideways > 0 ? 1 : 60); ++i) {
             frames(1);
-            const wheelCollider::contact& ground = car.wheels[2]->ground();
+            const wheelCollider::contact& ground = car.wheels[2]->groundContact();
             slip = std::max(slip, std::fabs(ground.sidewaysSlip)), forwardSlip = std::min(forwardSlip, ground.forwardSlip);
         }
         EXPECT_GE(slip, c.least) << c.what;
@@ -212,9 +212,9 @@ TEST_F(wheels, standOnLooseThingsButOnNothingThatTheirCarCarries) {
     free(rider)->setKinematic(true);
     c.brake(handBrake);
     seconds(2);
-    EXPECT_EQ(c.wheels[0]->ground().ground->body(), plank);
-    EXPECT_NEAR(c.wheels[0]->ground().point.y, 0.1f, 0.01f);
-    EXPECT_NEAR(c.wheels[1]->ground().point.y, 0, 0.01f);
+    EXPECT_EQ(c.wheels[0]->groundContact().ground->body(), plank);
+    EXPECT_NEAR(c.wheels[0]->groundContact().point.y, 0.1f, 0.01f);
+    EXPECT_NEAR(c.wheels[1]->groundContact().point.y, 0, 0.01f);
     rider->object().setActive(false);
     seconds(5);
     EXPECT_TRUE(c.body->isAsleep() && plank->isAsleep());

@@ -36,16 +36,16 @@ TEST_F(dumps, canBeReadAgainAndGiveTheSame) {
     build(R"([ { "template": "redBox", "localRotation": [10, 20, 30], "localPosition": [0.1, -2, 1e-7] }, { "name": "b", "layer": 5, "active": false, "children": [ { "name": "c" } ],
         "thing": { "enabled": false, "colors": [ "#102030" ], "bits": [true], "last": "\"x\"\n", "other": "scene:redBox", "not": "friend",
                    "onText": [ { "on": "c", "call": "setActive", "with": true } ] } } ])");
-    const std::string scene = dumpScene(), everything = dumpScene(dumped::everything);
+    const std::string scene = dumpScene(), everything = dumpScene(dumpScope::everything);
     for (const std::string& text : {scene, everything}) {
         world().clear();
         EXPECT_EQ(buildFromText(text), 0);
         EXPECT_EQ(dumpScene(), scene);
-        EXPECT_EQ(dumpScene(dumped::everything), everything);
+        EXPECT_EQ(dumpScene(dumpScope::everything), everything);
     }
     const auto box = world().find("redBox"), copy = world().copy(box);
     copy->name = box->name;
-    EXPECT_EQ(dump(copy, dumped::everything), dump(box, dumped::everything));
+    EXPECT_EQ(dump(copy, dumpScope::everything), dump(box, dumpScope::everything));
 }
 
 TEST_F(dumps, tellTwinsApart) {

@@ -173,7 +173,7 @@ TEST_F(frameOrder, survivesWhateverACallbackDoes) {
         {"remove itself later", [](meddler& m) { world().destroy(&m); }},
         {"destroy its object", [](meddler& m) { world().destroyNow(&m.object()); }},
         {"destroy its parent", [](meddler& m) { world().destroyNow(m.object().parent()); }},
-        {"destroy all later", [](meddler& m) { world().destroy(&m.object().transform.top()->object()); }},
+        {"destroy all later", [](meddler& m) { world().destroy(&m.object().transform.root()->object()); }},
         {"switch itself off", [](meddler& m) { m.setEnabled(false); }},
         {"deactivate", [](meddler& m) { m.object().parent()->setActive(false); }},
         {"deactivate and activate", [](meddler& m) { m.object().setActive(false); m.object().setActive(true); }},

@@ -60,7 +60,7 @@ protected:
         expectNear(w.x, axes[0]);
         expectNear(w.y, axes[1]);
         expectNear(w.z, axes[2]);
-        for (const vector3 v : {vector3::right, vector3::up}) expectNear(w.turn * v, turn * v);
+        for (const vector3 v : {vector3::right, vector3::up}) expectNear(w.orientation * v, turn * v);
     }
     void expectTold() {
         std::vector<const transform*> heard;

@@ -29,7 +29,7 @@ protected:
 };
 
 TEST_F(damageNumberTests, amountsAreShort) {
-    damageNumberLook look;
+    damageNumberStyle look;
     const struct { float amount; const char* text; } cases[] = {{0.04f, "0.1"}, {0.46f, "0.5"}, {0.97f, "1"}, {1, "1"}, {12.5f, "13"}, {37.4f, "37"}};
     for (const auto& c : cases) EXPECT_EQ(look.textOf(c.amount, true), c.text);
     look.useRandomColor = true;

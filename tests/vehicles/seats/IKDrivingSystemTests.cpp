@@ -69,7 +69,7 @@ TEST_F(seated, theirKeysAreNotShownToWhomTheGameLeads) {
     tap(keyCode::Tab), seconds(0.5f);
     ASSERT_TRUE(seats->controlsMenuOpened);
     body->get<playerController>()->setUsedByAIState(true), seconds(0.5f);
-    EXPECT_FALSE(seats->controlsMenuOpened || part<menuPause>()->needsView());
+    EXPECT_FALSE(seats->controlsMenuOpened || part<menuPause>()->isAnyMenuOpen());
 }
 TEST_F(seated, whoStaysSitsUprightWhenNobodySteers) {
     makeCar(R"({ "name": "other", "template": "characterBody", "localPosition": [4.4, 0.05, 0], "playerController": { "usedByAI": true } }, { "name": "spine" })");

@@ -9,15 +9,15 @@ namespace PlixModules::PlixCognet::Content::Scanners {
 
 ref<sceneObject> driverOrSelf(const ref<sceneObject>& object) {
     const auto driver = applyDamage::getVehicleDriver(object);
-    const auto body = driver ? driver->get<health>() : ref<health>();
-    return body && body->isInsideVehicle() ? driver : object;
+    const auto driverHealth = driver ? driver->get<health>() : ref<health>();
+    return driverHealth && driverHealth->isInsideVehicle() ? driver : object;
 }
 
 void PhysicsEnvironmentScanner::created() { resultsBuffer.resize(static_cast<std::size_t>(std::max(bufferSize, 0))); }
 const std::vector<ref<objectBase>>& PhysicsEnvironmentScanner::ScanEnvironment(vector3 position, float range) {
     objects.clear();
-    const int found = overlapSphere(position, range, resultsBuffer, scannerLayerMask);
-    for (int i = 0; i < found; ++i) {
+    const int hitCount = overlapSphere(position, range, resultsBuffer, scannerLayerMask);
+    for (int i = 0; i < hitCount; ++i) {
         const auto scannable = driverOrSelf(&resultsBuffer[static_cast<std::size_t>(i)]->object())->get<IScannable>();
         if (const auto scanned = scannable ? scannable->GetObject() : ref<objectBase>(); scanned && !contains(objects, scanned)) objects.push_back(scanned);
     }
@@ -47,17 +47,17 @@ static void clearOrReplace(positionList& list) {
     if (list.use_count() > 1) list = std::make_shared<std::vector<vector3>>();
     else list->clear();
 }
-static int halfWidth(float range, float resolution) { return resolution > 0 ? toInt(range / resolution) : 0; }
+static int gridRadius(float range, float resolution) { return resolution > 0 ? toInt(range / resolution) : 0; }
 const positionList& PhysicsMovementScanner::FindWalkablePositions(vector3 position, float range) {
     clearOrReplace(nonBlockedPositions);
-    const int n = halfWidth(range, scannerResolution);
+    const int n = gridRadius(range, scannerResolution);
     for (int y = -n; y <= n; ++y) for (int x = -n; x <= n; ++x) ScanPosition(position, x, y);
     return nonBlockedPositions;
 }
 void PhysicsMovementScanner::SetPositionForLoadBalancedScanning(vector3 position, float range) {
     clearOrReplace(nonBlockedPositions);
     centerPosLb = position;
-    scansCountLb = halfWidth(range, scannerResolution);
+    scansCountLb = gridRadius(range, scannerResolution);
     xLb = yLb = -scansCountLb;
 }
 bool PhysicsMovementScanner::FindWalkablePositionsLoadBalanced(positionList& found, int scans) {

@@ -1,5 +1,5 @@
 #include "ai/graph/AiGraph.h"
-#include "ai/support/turns/LB.h"
+#include "ai/support/loadBalancing/LB.h"
 
 namespace PlixModules::PlixCognet {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "ai/graph/elements/AiScorer.h"
-#include "ai/support/turns/LoadBalancerConfig.h"
+#include "ai/support/loadBalancing/LoadBalancerConfig.h"
 
 namespace PlixModules::PlixCognet {
 

@@ -81,9 +81,9 @@ public:
     bool canUse(const IAiScorer& scorer) const override { return scorer.acceptsType(typeid(T)); }
     /// Of equals the first one; nothing when there is none.
     virtual T GetBest(const std::vector<T>& items) {
-        float best = none;
+        float best = lowestScore;
         T winner{};
-        for (const T& one : items) compare(one, best, winner);
+        for (const T& one : items) updateBest(one, best, winner);
         return winner;
     }
     void SetParametersForExecuting(const shared<std::vector<T>>& items) {
@@ -96,18 +96,18 @@ public:
         while (lbParameters && currentlyCheckedParameterId < lbParameters->size()) {       // a later scan may have refilled it
             const T one = (*lbParameters)[currentlyCheckedParameterId++];
             if (!exists(one)) continue;
-            compare(one, highestScoreDelayed, highestScoredParameter);
+            updateBest(one, highestScoreDelayed, highestScoredParameter);
             return false;
         }
         found = highestScoredParameter;
         currentlyCheckedParameterId = 0;
-        highestScoreDelayed = none;
+        highestScoreDelayed = lowestScore;
         return true;
     }
     void ResetRunningValues() {
         highestScoredParameter = T{};
         currentlyCheckedParameterId = 0;
-        highestScoreDelayed = none;
+        highestScoreDelayed = lowestScore;
     }
     const std::vector<TaskParamsDebugData<T>>& LastParams() const { return lastParams; }
 
@@ -115,19 +115,19 @@ protected:
     bool hasParameters() const { return lbParameters && !lbParameters->empty(); }
 
 private:
-    static constexpr float none = std::numeric_limits<float>::lowest();
+    static constexpr float lowestScore = std::numeric_limits<float>::lowest();
     static bool exists(const T& one) {
         if constexpr (std::is_base_of_v<refBase, T>) return bool(one);
         else return true;
     }
-    void compare(const T& one, float& best, T& winner) const {
+    void updateBest(const T& one, float& best, T& winner) const {
         if (!exists(one)) return;
         if (const float score = totalScore(one); score > best) best = score, winner = one;
     }
     shared<std::vector<T>> lbParameters;
     T highestScoredParameter{};
     std::size_t currentlyCheckedParameterId = 0;
-    float highestScoreDelayed = none;
+    float highestScoreDelayed = lowestScore;
     std::vector<TaskParamsDebugData<T>> lastParams;
 };
 

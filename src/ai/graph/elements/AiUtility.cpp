@@ -72,10 +72,10 @@ void Stage::AssignSubSelement(ref<IAiGraphElement> element) {
 }
 void Stage::removeFromLists(const ref<IAiGraphElement>& element) { removeFrom(utilities, element); }
 
-static constexpr float worst = std::numeric_limits<float>::lowest();
+static constexpr float lowestScore = std::numeric_limits<float>::lowest();
 float Stage::scoreOf(AiUtility& utility, float deltaTime) const {
     try { return utility.Score(deltaTime); } catch (...) { AiGraph::logExceptionOnce(utility); }
-    return utility.lastScore = worst;
+    return utility.lastScore = lowestScore;
 }
 ref<AiUtility> FirstUtilityWinsStage::Select(float deltaTime) {
     for (const auto& u : utilities) if (AiUtility* const one = u.get(); one && one->enabled && scoreOf(*one, deltaTime) > 0) return one;

@@ -21,7 +21,7 @@ protected:
     AiVariables& variables() const;            ///< Throws without a graph.
 
 private:
-    void contextChanged() { OnContextUpdated(); }
+    void handleContextUpdate() { OnContextUpdated(); }
 };
 template <class T> class DataProvider : public DataProviderBase {
 public:

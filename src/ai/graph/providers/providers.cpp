@@ -5,7 +5,7 @@ namespace PlixModules::PlixCognet::Content::AI::DataProviders {
 void DataProviderBase::created() {
     const auto element = object().get<IAiGraphElement>();
     if (!aiGraph && element) aiGraph = element->AiGraph();
-    if (aiGraph) aiGraph->onContextUpdated.add({this, &DataProviderBase::contextChanged});
+    if (aiGraph) aiGraph->onContextUpdated.add({this, &DataProviderBase::handleContextUpdate});
     OnContextUpdated();
 }
 AiVariables& DataProviderBase::variables() const {

@@ -13,8 +13,8 @@ std::string toDisplayText(const argument& value) {
     case argument::boolean: return toText(value.b);
     case argument::integer:
         if (value.type) {
-            const auto& states = findClass(value.type->name)->table;
-            for (int i = 0; i < states.enumeratorCount; ++i) if (states.enumerators[i].number == value.i) return std::string(states.enumerators[i].name);
+            const auto& enumTable = findClass(value.type->name)->table;
+            for (int i = 0; i < enumTable.enumeratorCount; ++i) if (enumTable.enumerators[i].number == value.i) return std::string(enumTable.enumerators[i].name);
         }
         return toText(value.i);
     case argument::real: return toText(value.f);
@@ -32,9 +32,9 @@ bool compare(float number, ValueComparison comparison, float operand) {
     throw std::out_of_range("valueComparison");
 }
 
-static ref<objectBase> contextEntity(const ref<IContext>& context) { return as<objectBase>(context); }
-void GetProperty::ForceUpdate() { propertyGetter = Helpers::BuildPropertyGetter(contextEntity(context), property); }
-argument GetProperty::GetPropertyValue() const { return propertyGetter ? propertyGetter(contextEntity(context)) : argument(); }
+static ref<objectBase> contextObject(const ref<IContext>& context) { return as<objectBase>(context); }
+void GetProperty::ForceUpdate() { propertyGetter = Helpers::BuildPropertyGetter(contextObject(context), property); }
+argument GetProperty::GetPropertyValue() const { return propertyGetter ? propertyGetter(contextObject(context)) : argument(); }
 static bool isNone(const argument& value) { return value.kind == argument::none; }
 
 // What they make of a value, be it his own or that of a candidate

@@ -1,5 +1,5 @@
 #pragma once
-#include "ai/graph/agent/agentParts.h"
+#include "ai/graph/agent/agentComponents.h"
 #include "ai/graph/elements/AiTaskParams.h"
 #include "ai/graph/providers/DataProvider.h"
 #include "ai/support/tools/Utilities.h"
@@ -11,9 +11,9 @@ using DataProviders::BoolProvider, DataProviders::CurveProvider, DataProviders::
 inline float groundDistance(vector3 a, vector3 b) { return PlixUtilities::VectorUtilities::ManhattanDistance2d(a, b); }
 
 /// Knows the parts of whom the graph thinks for.
-class AiAgentBaseScorer : public AiScorer, protected agentParts {
+class AiAgentBaseScorer : public AiScorer, protected agentComponents {
 protected:
-    void OnContextUpdated() override { findParts(context); }
+    void OnContextUpdated() override { findComponents(context); }
 };
 class AiAgentBaseScorerCurve : public AiAgentBaseScorer {
 public:
@@ -26,9 +26,9 @@ public:
     float GetScoreFromCurve(float x) const { return curve.at(x) * score; }
 };
 
-template <class T> class AiAgentScorerParams : public AiScorerParams<T>, protected agentParts {
+template <class T> class AiAgentScorerParams : public AiScorerParams<T>, protected agentComponents {
 protected:
-    void OnContextUpdated() override { findParts(this->context); }
+    void OnContextUpdated() override { findComponents(this->context); }
 };
 template <class T> class AiAgentBaseScorerCurveParams : public AiAgentScorerParams<T> {
 public:

@@ -13,15 +13,15 @@ void ComponentNode::initialize() {
 
 void ComponentNode::ClearInstancePorts() { for (NodePort* const port : InstancePorts()) RemoveInstancePort(port); }
 void ComponentNode::VerifyConnections() { for (NodePort* const port : Ports()) port->VerifyConnections(); }
-argument ComponentNode::GetInputValue(const std::string& fieldName, const argument& otherwise) const {
+argument ComponentNode::GetInputValue(const std::string& fieldName, const argument& defaultValue) const {
     const NodePort* const port = GetPort(fieldName);
-    return port && port->IsConnected() ? port->GetInputValue() : otherwise;
+    return port && port->IsConnected() ? port->GetInputValue() : defaultValue;
 }
-std::vector<argument> ComponentNode::GetInputValues(const std::string& fieldName, const std::vector<argument>& otherwise) const {
+std::vector<argument> ComponentNode::GetInputValues(const std::string& fieldName, const std::vector<argument>& defaultValues) const {
     NodePort* const port = GetPort(fieldName);
-    return port && port->IsConnected() ? port->GetInputValues() : otherwise;
+    return port && port->IsConnected() ? port->GetInputValues() : defaultValues;
 }
-std::size_t ComponentNode::hash() const { return std::hash<std::string>()(dump(&object(), dumped::everything)); }
+std::size_t ComponentNode::hash() const { return std::hash<std::string>()(dump(&object(), dumpScope::everything)); }
 
 void ComponentNodeGraph::MoveNodeToTop(const ref<INode>& node) {
     const auto at = std::find(nodes.begin(), nodes.end(), node);

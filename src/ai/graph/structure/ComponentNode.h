@@ -26,8 +26,8 @@ public:
     void RemoveInstancePort(NodePort* port) { ports.removeDynamic(port); }
     void ClearInstancePorts();
     void VerifyConnections();
-    argument GetInputValue(const std::string& fieldName, const argument& otherwise) const;
-    std::vector<argument> GetInputValues(const std::string& fieldName, const std::vector<argument>& otherwise) const;
+    argument GetInputValue(const std::string& fieldName, const argument& defaultValue) const;
+    std::vector<argument> GetInputValues(const std::string& fieldName, const std::vector<argument>& defaultValues) const;
     std::size_t hash() const;                  ///< Of its settings.
     void initialize();                             ///< Takes its graph, puts its ports in order and begins.
 

@@ -34,20 +34,20 @@ void NodeDataCache::UpdatePorts(const ref<INode>& node, NodePortDictionary& port
     ports.verify();
     const auto cached = portDataCache.find(&dynamic_cast<objectBase&>(*node).type());
     static const std::vector<NodePort> none;
-    const auto& declared = cached == portDataCache.end() ? none : cached->second;
-    const auto findDeclared = [&](const std::string& name) {
-        const auto at = std::find_if(declared.begin(), declared.end(), [&](const NodePort& p) { return p._fieldName == name; });
-        return at == declared.end() ? nullptr : &*at;
+    const auto& declaredPorts = cached == portDataCache.end() ? none : cached->second;
+    const auto findDeclaration = [&](const std::string& name) {
+        const auto at = std::find_if(declaredPorts.begin(), declaredPorts.end(), [&](const NodePort& p) { return p._fieldName == name; });
+        return at == declaredPorts.end() ? nullptr : &*at;
     };
     for (const auto& port : std::vector(ports.values)) {
-        const NodePort* const declaration = findDeclared(port->_fieldName);
+        const NodePort* const declaration = findDeclaration(port->_fieldName);
         if (declaration ? port->_connectionType != declaration->_connectionType || port->_dynamic || port->_direction != declaration->_direction : !port->_dynamic) ports.remove(port->_fieldName);
         else if (declaration && port->_typeQualifiedName != declaration->_typeQualifiedName) {
             port->_typeQualifiedName = declaration->_typeQualifiedName;
             port->ValueType(nullptr);
         }
     }
-    for (const NodePort& declaration : declared) if (!ports.find(declaration._fieldName)) ports.add(std::make_shared<NodePort>(declaration, node));
+    for (const NodePort& declaration : declaredPorts) if (!ports.find(declaration._fieldName)) ports.add(std::make_shared<NodePort>(declaration, node));
     for (const auto& port : ports.values) port->_node = node;
 }
 

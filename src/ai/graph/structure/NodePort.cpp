@@ -35,11 +35,11 @@ int NodePort::GetConnectionIndex(const NodePort* port) const {
     return -1;
 }
 void NodePort::Connect(NodePort* port) {
-    const auto* const nodeEntity = dynamic_cast<const objectBase*>(_node.get());
-    if (!port) return logWarning("Cannot connect to null port", nodeEntity);
-    if (port == this) return logWarning("Cannot connect port to self.", nodeEntity);
-    if (IsConnectedTo(port)) return logWarning("Port already connected. ", nodeEntity);
-    if (port->_direction == _direction) return logWarning(std::string("Cannot connect two ") + (IsInput() ? "input" : "output") + " connections", nodeEntity);
+    const auto* const nodeObject = dynamic_cast<const objectBase*>(_node.get());
+    if (!port) return logWarning("Cannot connect to null port", nodeObject);
+    if (port == this) return logWarning("Cannot connect port to self.", nodeObject);
+    if (IsConnectedTo(port)) return logWarning("Port already connected. ", nodeObject);
+    if (port->_direction == _direction) return logWarning(std::string("Cannot connect two ") + (IsInput() ? "input" : "output") + " connections", nodeObject);
     if (port->_connectionType == ConnectionType::Override) port->ClearConnections();
     if (_connectionType == ConnectionType::Override) ClearConnections();
     connections.push_back({port->_fieldName, port->_node, {}});
@@ -47,10 +47,10 @@ void NodePort::Connect(NodePort* port) {
     if (_node) _node->OnCreateConnection(*this, *port);
     if (port->_node) port->_node->OnCreateConnection(*this, *port);
 }
-void NodePort::drop(const NodePort* other) { std::erase_if(connections, [&](const PortConnection& c) { return c.Port() == other; }); }
+void NodePort::removeConnectionsTo(const NodePort* other) { std::erase_if(connections, [&](const PortConnection& c) { return c.Port() == other; }); }
 void NodePort::Disconnect(NodePort* port) {
-    drop(port);
-    if (port) port->drop(this);
+    removeConnectionsTo(port);
+    if (port) port->removeConnectionsTo(this);
     if (_node) _node->OnRemoveConnection(*this);
     if (port && port->_node) port->_node->OnRemoveConnection(*port);
 }
@@ -105,17 +105,17 @@ std::vector<argument> NodePort::GetInputValues() {
     for (std::size_t i = 0; i < connections.size(); ++i) values[i] = connections[i].Port()->GetOutputValue();
     return values;
 }
-float NodePort::GetInputSum(float otherwise) {
+float NodePort::GetInputSum(float defaultValue) {
     const auto values = GetInputValues();
     float sum = 0;
     for (const auto& v : values) if (v.kind == argument::real) sum += v.f;
-    return values.empty() ? otherwise : sum;
+    return values.empty() ? defaultValue : sum;
 }
-int NodePort::GetInputSum(int otherwise) {
+int NodePort::GetInputSum(int defaultValue) {
     const auto values = GetInputValues();
     int sum = 0;
     for (const auto& v : values) if (v.kind == argument::integer) sum += v.i;
-    return values.empty() ? otherwise : sum;
+    return values.empty() ? defaultValue : sum;
 }
 
 void NodePortDictionary::verify() const {

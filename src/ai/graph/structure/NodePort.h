@@ -62,8 +62,8 @@ struct NodePort {
     argument GetInputValue() const;            ///< Of the first connected one.
     bool TryGetInputValue(argument& value) const;
     std::vector<argument> GetInputValues();    ///< As many as there were connections; those that are gone leave their places at the end empty.
-    float GetInputSum(float otherwise);        ///< Of all that are such numbers; `defaultValue` without any value.
-    int GetInputSum(int otherwise);
+    float GetInputSum(float defaultValue);        ///< Of all that are such numbers; `defaultValue` without any value.
+    int GetInputSum(int defaultValue);
 
     std::vector<vector2>& GetReroutePoints(int index) { return connections.at(static_cast<std::size_t>(index)).reroutePoints; }
     void SwapConnections(NodePort&);
@@ -72,7 +72,7 @@ struct NodePort {
     void Redirect(const std::vector<ref<INode>>& oldNodes, const std::vector<ref<INode>>& newNodes);
 
 private:
-    void drop(const NodePort* other);
+    void removeConnectionsTo(const NodePort* other);
     mutable const classInfo* valueType = nullptr;
 };
 

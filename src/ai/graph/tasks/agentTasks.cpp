@@ -95,17 +95,17 @@ void AiScanSurrounding::updateNearbyObjects(const std::vector<ref<objectBase>>& 
         for (const auto& one : objects) AddToNearbyObjects(one);
         return;
     }
-    detectedObjects.clear();
+    hash.clear();
     for (std::size_t i = 0; i < objects.size(); ++i) AddToNearbyObjectsDetectionCallbacks(objects[i]);
     toRemove.clear();
-    for (const auto& one : lastDetectedObjects) if (!contains(detectedObjects, one)) toRemove.push_back(one);
+    for (const auto& one : lastDetectedObjects) if (!contains(hash, one)) toRemove.push_back(one);
     for (std::size_t i = 0; i < toRemove.size(); ++i) if (detectionCallbacks) detectionCallbacks->OnObjectNotDetectedAnymore()(toRemove[i]);
     std::erase_if(lastDetectedObjects, [this](const auto& one) { return contains(toRemove, one); });
     toRemove.clear();
 }
 void AiScanSurrounding::AddToNearbyObjectsDetectionCallbacks(const ref<objectBase>& one) {
     NearbyObjects().push_back(one);
-    detectedObjects.push_back(one);
+    hash.push_back(one);
     if (contains(lastDetectedObjects, one)) return;
     lastDetectedObjects.push_back(one);
     if (detectionCallbacks) detectionCallbacks->OnNewObjectDetected()(one);

@@ -8,23 +8,23 @@ using DataProviders::BoolProvider, DataProviders::CurveProvider, DataProviders::
 using DataProviders::Vector3Provider, DataProviders::valueOrDefault;
 
 /// Knows the parts of whom the graph thinks for.
-class AiAgentBaseTask : public AiTask, protected agentParts {
+class AiAgentBaseTask : public AiTask, protected agentComponents {
 protected:
-    void OnContextUpdated() override { findParts(context); }
+    void OnContextUpdated() override { findComponents(context); }
 };
-template <class T> class AiAgentBaseTaskParams : public AiTaskParams<T>, protected agentParts {
+template <class T> class AiAgentBaseTaskParams : public AiTaskParams<T>, protected agentComponents {
 protected:
-    void OnContextUpdated() override { findParts(this->context); }
+    void OnContextUpdated() override { findComponents(this->context); }
 };
 
 /// A task that a `TaskHandler` can run beside the graph.
-class AiJobBase : public AiTask, public PlixLoadBalancer::Tasks::ILoadBalancedTask, protected agentParts {
+class AiJobBase : public AiTask, public PlixLoadBalancer::Tasks::ILoadBalancedTask, protected agentComponents {
 public:
     const std::string& Name() const override { return name.empty() ? AiGraphElement::Name() : name; }   ///< Of the job: its class, unless it has another one.
     void Name(const std::string& value) override { AiGraphElement::Name(value); }
 
 protected:
-    void OnContextUpdated() override { findParts(context); }
+    void OnContextUpdated() override { findComponents(context); }
 };
 
 /// Something that takes a while and that the graph need not wait for. Its character's handler decides whether it may run;

@@ -1,5 +1,5 @@
 #pragma once
-#include "ai/support/turns/LoadBalancedBehaviour.h"
+#include "ai/support/loadBalancing/LoadBalancedBehaviour.h"
 
 class animator;
 

@@ -1,5 +1,5 @@
 #include "ai/support/common/LodHandler.h"
-#include "ai/support/turns/LB.h"
+#include "ai/support/loadBalancing/LB.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/skinnedRenderer.h"
 #include "platform/physics/queries.h"
@@ -16,13 +16,13 @@ const std::vector<ref<transform>>& LodSettings::cameraTransforms() {
     if (std::exchange(cachedFrame, gameTime().frame) == gameTime().frame) return cachedCameras;
     cachedCameras.clear();
     if (camera) cachedCameras.push_back(&camera->object().transform);
-    else eachOf<::camera>([this](const ::camera& one) { if (one.isEnabled() && one.isOnScreen() && one.layers.has(0)) cachedCameras.push_back(&one.object().transform); });
+    else eachOf<::camera>([this](const ::camera& one) { if (one.isEnabled() && one.drawsToScreen() && one.layers.has(0)) cachedCameras.push_back(&one.object().transform); });
     return cachedCameras;
 }
 ref<transform> LodSettings::CameraTransform() { return cameraTransforms().empty() ? ref<transform>() : cameraTransforms().front(); }
 float LodSettings::distanceFromCamera(vector3 position) {
     float nearest = endless;
-    for (const auto& eye : cameraTransforms()) if (eye) nearest = std::min(nearest, distance(eye->position(), position));
+    for (const auto& cameraTransform : cameraTransforms()) if (cameraTransform) nearest = std::min(nearest, distance(cameraTransform->position(), position));
     return nearest;
 }
 

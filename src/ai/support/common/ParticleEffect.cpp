@@ -1,5 +1,5 @@
 #include "ai/support/common/ParticleEffect.h"
-#include "ai/support/turns/LB.h"
+#include "ai/support/loadBalancing/LB.h"
 #include "platform/graphics/particles.h"
 
 namespace PlixModules::PlixCommonGameLibrary::Effects {

@@ -38,12 +38,12 @@ void PoolManager::CreatePools() {
 void PoolManager::AddNewPool(const shared<PoolConfig>& config) {
     if (!config || !config->template_) return logger.LogError("Can't add pool with null template!", this);
     if (!isPoolable(config->template_)) return logger.LogError("Pool template doesn't have IPoolable component on it!", config->template_.get());
-    const std::string called = config->PoolName();
-    if (const entry* const existing = findEntry(called); existing && contains(poolsConfig, existing->config))  // one that was taken over gives way
-        return logger.LogWarning("Pool with object named " + called + " already exist!", this);
+    const std::string poolName = config->PoolName();
+    if (const entry* const existing = findEntry(poolName); existing && contains(poolsConfig, existing->config))  // one that was taken over gives way
+        return logger.LogWarning("Pool with object named " + poolName + " already exist!", this);
     std::erase_if(poolsConfig, [&](const auto& c) { return c != config && !c->template_; });   // gone with their scene
     if (!contains(poolsConfig, config)) poolsConfig.push_back(config);
-    pools[called] = {std::make_shared<ObjectPool<IPoolable>>([config] { return createInstance(*config); }, [config](IPoolable& item) {
+    pools[poolName] = {std::make_shared<ObjectPool<IPoolable>>([config] { return createInstance(*config); }, [config](IPoolable& item) {
         const auto* const poolable = dynamic_cast<PoolableSceneObject*>(&item);
         auto* const part = dynamic_cast<component*>(&item);
         if (part && !(poolable && poolable->setParentOnDespawn)) reparent(&part->object().transform, config->spawnParent);   // whatever it clung to
@@ -81,7 +81,7 @@ const PoolManager::entry* PoolManager::findEntry(const std::string& poolName) co
 }
 PoolManager::pool PoolManager::TryGetPool(const std::string& poolName) const {
     const entry* const found = findEntry(poolName);
-    return found ? found->objects : nullptr;
+    return found ? found->objectPool : nullptr;
 }
 ref<IPoolable> PoolManager::GetObject(const std::string& poolName) {
     if (const pool from = TryGetPool(poolName)) return from->GetObject();
@@ -102,12 +102,12 @@ bool PoolManager::ReturnObject(const std::string& poolName, const ref<IPoolable>
 }
 std::map<std::string, PoolManager::pool> PoolManager::GetAllPool() const {
     std::map<std::string, pool> all;
-    for (const auto& [called, one] : pools) all[called] = one.objects;
+    for (const auto& [poolName, one] : pools) all[poolName] = one.objectPool;
     return all;
 }
 std::vector<PoolManager::pool> PoolManager::GetAllPoolsAsArray() const {
     std::vector<pool> all;
-    for (const auto& [called, one] : pools) all.push_back(one.objects);
+    for (const auto& [poolName, one] : pools) all.push_back(one.objectPool);
     return all;
 }
 

@@ -56,7 +56,7 @@ protected:
     void created() override;
 
 private:
-    struct entry { pool objects; shared<PoolConfig> config; };
+    struct entry { pool objectPool; shared<PoolConfig> config; };
     template <class T> static ref<T> typed(const ref<IPoolable>& item) {
         if (!item) return {};
         return &dynamic_cast<T&>(*item);

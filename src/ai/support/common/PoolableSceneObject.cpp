@@ -1,5 +1,5 @@
 #include "ai/support/common/PoolableSceneObject.h"
-#include "ai/support/turns/LB.h"
+#include "ai/support/loadBalancing/LB.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/particles.h"
 #include "platform/graphics/trailDrawer.h"
@@ -18,10 +18,10 @@ void PoolableSceneObject::created() {
         particleSystem = object().get<particles>();
     }
     OnSpawn.add({this, &self::wake});
-    if (setParentOnDespawn) OnDespawn.add({this, &self::leaveParent});
+    if (setParentOnDespawn) OnDespawn.add({this, &self::moveToDespawnParent});
     if (trailRenderer) OnDespawn.add({this, &self::clearTrail});
-    if (rigidbody) OnDespawn.add({this, &self::stopBody}), OnSpawn.add({this, &self::freeBody});
-    if (audioSource) OnSpawn.add({this, &self::listenToSound}), OnDespawn.add({this, &self::stopSound});
+    if (rigidbody) OnDespawn.add({this, &self::makeBodyKinematic}), OnSpawn.add({this, &self::makeBodyDynamic});
+    if (audioSource) OnSpawn.add({this, &self::watchSoundEnd}), OnDespawn.add({this, &self::stopSound});
     if (particleSystem) OnDespawn.add({this, &self::clearParticles});
     OnDespawn.add({this, &self::sleep});
 }
@@ -34,12 +34,12 @@ void PoolableSceneObject::sleep() {
     engineOnDespawn();
     if (disableSceneObjectOnDespawn) object().setActive(false);
 }
-void PoolableSceneObject::leaveParent() { object().transform.setParent(parentOnDespawn); }
+void PoolableSceneObject::moveToDespawnParent() { object().transform.setParent(parentOnDespawn); }
 void PoolableSceneObject::clearTrail() { if (trailRenderer) trailRenderer->clear(); }
-void PoolableSceneObject::stopBody() { if (rigidbody) rigidbody->setKinematic(true); }
-void PoolableSceneObject::freeBody() { if (rigidbody) rigidbody->setKinematic(false); }
+void PoolableSceneObject::makeBodyKinematic() { if (rigidbody) rigidbody->setKinematic(true); }
+void PoolableSceneObject::makeBodyDynamic() { if (rigidbody) rigidbody->setKinematic(false); }
 void PoolableSceneObject::clearParticles() { if (particleSystem) particleSystem->stop(), particleSystem->clear(); }
-void PoolableSceneObject::listenToSound() { LB::Register(this, balancedCall::to<&PoolableSceneObject::WaitForAudioSourceToStoPlaying>(this), 10); }
+void PoolableSceneObject::watchSoundEnd() { LB::Register(this, balancedCall::to<&PoolableSceneObject::WaitForAudioSourceToStoPlaying>(this), 10); }
 void PoolableSceneObject::stopSound() {
     LB::Unregister(this, balancedCall::to<&PoolableSceneObject::WaitForAudioSourceToStoPlaying>(this));
     if (audioSource) audioSource->stop();

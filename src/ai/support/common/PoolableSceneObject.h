@@ -27,11 +27,11 @@ private:
     void created() override;
     void wake();
     void sleep();
-    void leaveParent();
+    void moveToDespawnParent();
     void clearTrail();
-    void stopBody();
-    void freeBody();
-    void listenToSound();
+    void makeBodyKinematic();
+    void makeBodyDynamic();
+    void watchSoundEnd();
     void stopSound();
     void clearParticles();
     void WaitForAudioSourceToStoPlaying(float deltaTime);

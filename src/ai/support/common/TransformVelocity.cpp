@@ -1,5 +1,5 @@
 #include "ai/support/common/TransformVelocity.h"
-#include "ai/support/turns/LB.h"
+#include "ai/support/loadBalancing/LB.h"
 
 namespace PlixModules::PlixCommonGameLibrary::Gameplay {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "ai/support/turns/LoadBalancerConfig.h"
+#include "ai/support/loadBalancing/LoadBalancerConfig.h"
 #include "platform/scene/component.h"
 
 namespace PlixModules::PlixCommonGameLibrary::Gameplay {

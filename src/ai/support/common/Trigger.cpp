@@ -8,10 +8,10 @@ void Trigger::triggerEntered(ref<collider> other) {
     entersCount = static_cast<int>(inside.all().size());
     if (entersCount < 2 || !invokeOnlyOnFirstEnter) onTriggerEnter();
 }
-void Trigger::triggerLeft(ref<collider> other) { if (inside.leave(other)) objectLeft(); }
-void Trigger::objectLeft() { if (--entersCount <= 0 || !invokeOnlyOnLastExit) onTriggerExit(); }
+void Trigger::triggerLeft(ref<collider> other) { if (inside.leave(other)) handleOccupantLeft(); }
+void Trigger::handleOccupantLeft() { if (--entersCount <= 0 || !invokeOnlyOnLastExit) onTriggerExit(); }
 /// Nobody tells of who was destroyed or switched off inside.
-void Trigger::step() { for (std::size_t goneCount = inside.removeGone(&object()).size(); goneCount; --goneCount) objectLeft(); }
+void Trigger::step() { for (std::size_t goneCount = inside.removeGone(&object()).size(); goneCount; --goneCount) handleOccupantLeft(); }
 void Trigger::switchedOff() {
     inside.clear();
     entersCount = 0;

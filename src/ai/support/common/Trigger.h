@@ -19,7 +19,7 @@ private:
     void triggerLeft(ref<collider>) override;
     void step() override;
     void switchedOff() override;
-    void objectLeft();
+    void handleOccupantLeft();
     int entersCount = 0;
     occupants inside;
 };

@@ -1,5 +1,5 @@
 #include "ai/support/tasks/LoadBalancedTask.h"
-#include "ai/support/turns/LB.h"
+#include "ai/support/loadBalancing/LB.h"
 
 namespace PlixModules::PlixLoadBalancer::Tasks {
 

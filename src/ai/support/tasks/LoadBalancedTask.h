@@ -1,6 +1,6 @@
 #pragma once
-#include "ai/support/turns/LoadBalancerConfig.h"
-#include "ai/support/turns/balancedCall.h"
+#include "ai/support/loadBalancing/LoadBalancerConfig.h"
+#include "ai/support/loadBalancing/balancedCall.h"
 #include "blocks/callbackList.h"
 
 namespace PlixModules::PlixLoadBalancer::Tasks {

@@ -14,7 +14,7 @@ public:
         int priority = 0;
         std::string layer;
     };
-    using tasks = std::vector<ref<ILoadBalancedTask>>;
+    using taskList = std::vector<ref<ILoadBalancedTask>>;
 
     // False: it runs already, is too weak, or has lost against another one; then it waits, if there is room.
     bool ScheduleTask(const ref<ILoadBalancedTask>&);                  ///< With a turn in each frame.
@@ -37,8 +37,8 @@ public:
     void ConflictBehavior(ConflictBehaviour value) { conflictBehaviour = value; }
 
     // Of equals the first one. Empty when there is none.
-    tasks RunningTasks() const;                ///< As they were started.
-    tasks Queue() const;
+    taskList RunningTasks() const;                ///< As they were started.
+    taskList Queue() const;
     int RunningTasksCount() const;
     int QueueLength() const;
     bool IsBusy() const { return RunningTasksCount() > 0; }
@@ -70,7 +70,7 @@ private:
 
     int maxRunningTasks = 1, minimumTaskPriority = 0, maxQueuedTasks = 999;
     ConflictBehaviour conflictBehaviour = ConflictBehaviour::Priority;
-    tasks runningTasks;
+    taskList runningTasks;
     std::vector<queuedTask> queue;
 };
 

@@ -2,13 +2,13 @@
 
 namespace PlixModules::PlixLoadBalancer::Tasks {
 
-TaskHandler::tasks TaskHandler::RunningTasks() const {
-    tasks living = runningTasks;
+TaskHandler::taskList TaskHandler::RunningTasks() const {
+    taskList living = runningTasks;
     std::erase_if(living, [](const auto& task) { return !task; });
     return living;
 }
-TaskHandler::tasks TaskHandler::Queue() const {
-    tasks all;
+TaskHandler::taskList TaskHandler::Queue() const {
+    taskList all;
     for (const queuedTask& w : queue) if (w.task) all.push_back(w.task);
     return all;
 }
@@ -18,16 +18,16 @@ int TaskHandler::QueueLength() const { return static_cast<int>(std::count_if(que
 static const ref<ILoadBalancedTask>& taskOf(const ref<ILoadBalancedTask>& task) { return task; }
 static const ref<ILoadBalancedTask>& taskOf(const auto& entry) { return entry.task; }
 /// Of equals the first; with 1 the highest, with -1 the lowest.
-static ref<ILoadBalancedTask> extreme(const auto& list, int direction) {
+static ref<ILoadBalancedTask> extremePriorityTask(const auto& list, int sign) {
     ref<ILoadBalancedTask> best;
     for (const auto& entry : list)
-        if (const auto& task = taskOf(entry); task && (!best || task->Priority() * direction > best->Priority() * direction)) best = task;
+        if (const auto& task = taskOf(entry); task && (!best || task->Priority() * sign > best->Priority() * sign)) best = task;
     return best;
 }
-ref<ILoadBalancedTask> TaskHandler::HighestPriorityRunningTask() const { return extreme(runningTasks, 1); }
-ref<ILoadBalancedTask> TaskHandler::LowestPriorityRunningTask() const { return extreme(runningTasks, -1); }
-ref<ILoadBalancedTask> TaskHandler::HighestPriorityQueuedTask() const { return extreme(queue, 1); }
-ref<ILoadBalancedTask> TaskHandler::LowestPriorityQueuedTask() const { return extreme(queue, -1); }
+ref<ILoadBalancedTask> TaskHandler::HighestPriorityRunningTask() const { return extremePriorityTask(runningTasks, 1); }
+ref<ILoadBalancedTask> TaskHandler::LowestPriorityRunningTask() const { return extremePriorityTask(runningTasks, -1); }
+ref<ILoadBalancedTask> TaskHandler::HighestPriorityQueuedTask() const { return extremePriorityTask(queue, 1); }
+ref<ILoadBalancedTask> TaskHandler::LowestPriorityQueuedTask() const { return extremePriorityTask(queue, -1); }
 int TaskHandler::BusyPriority() const {
     const auto strongest = HighestPriorityRunningTask();
     return strongest ? strongest->Priority() : 0;
@@ -46,12 +46,12 @@ ref<ILoadBalancedTask> TaskHandler::IsLayerBusy(const std::string& layer) const 
 }
 
 void TaskHandler::UpdateDebugData() {
-    const auto describe = [](const tasks& from, bool running, std::vector<LoadBalancedTaskInfo>& to) {
+    const auto fillInfos = [](const taskList& from, bool running, std::vector<LoadBalancedTaskInfo>& to) {
         to.clear();
         for (const auto& task : from) to.push_back({task->Name(), running, task->Priority(), task->Layer()});
     };
-    describe(RunningTasks(), true, runningTasksInfo);
-    describe(Queue(), false, queueTasksInfo);
+    fillInfos(RunningTasks(), true, runningTasksInfo);
+    fillInfos(Queue(), false, queueTasksInfo);
 }
 
 }

@@ -25,15 +25,15 @@ void DataLogger::frame() {
 }
 void DataLogger::saveInBackground() {
     isDirty = false;
-    save = std::async(std::launch::async, [to = absolutePath(outputFilePath), all = dataToWrite] { return writeFileSafely(to, all); });
+    pendingSave = std::async(std::launch::async, [to = absolutePath(outputFilePath), all = dataToWrite] { return writeFileSafely(to, all); });
 }
 bool DataLogger::pollSave() {
-    if (save.valid() && save.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return true;
+    if (pendingSave.valid() && pendingSave.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return true;
     handleSaveResult();
     return false;
 }
 void DataLogger::handleSaveResult() {
-    if (!save.valid() || save.get()) return;
+    if (!pendingSave.valid() || pendingSave.get()) return;
     isDirty = true;                            // the next save tries again
     logWarning("could not write " + absolutePath(outputFilePath), this);
 }

@@ -28,7 +28,7 @@ private:
     bool isDirty = false;
     int frames = 0, fixedFrames = 0;
     double time = 0, lastTimeCall = 0;
-    std::future<bool> save;
+    std::future<bool> pendingSave;
 };
 
 }

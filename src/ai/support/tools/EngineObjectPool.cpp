@@ -71,11 +71,11 @@ void EngineObjectPoolManager::CreatePools() {
     poolsCreated = true;
 }
 shared<EngineObjectPool> EngineObjectPoolManager::TryGetPool(const std::string& name) const {
-    for (const auto& [called, pool] : pools) if (called == name) return pool;
+    for (const auto& [poolName, pool] : pools) if (poolName == name) return pool;
     return nullptr;
 }
 shared<EngineObjectPool> EngineObjectPoolManager::TryGetPoolByTemplate(const ref<sceneObject>& original) const {
-    if (original) for (const auto& [called, pool] : pools) if (pool->Template() && pool->Template()->name == original->name) return pool;
+    if (original) for (const auto& [poolName, pool] : pools) if (pool->Template() && pool->Template()->name == original->name) return pool;
     return nullptr;
 }
 ref<sceneObject> EngineObjectPoolManager::TryGetObject(const std::string& name) {
@@ -91,7 +91,7 @@ bool EngineObjectPoolManager::ReturnObject(const ref<sceneObject>& object) {
 }
 std::vector<shared<EngineObjectPool>> EngineObjectPoolManager::GetAllPoolsAsArray() const {
     std::vector<shared<EngineObjectPool>> all;
-    for (const auto& [called, pool] : pools) all.push_back(pool);
+    for (const auto& [poolName, pool] : pools) all.push_back(pool);
     return all;
 }
 

@@ -34,12 +34,12 @@ void FileOperations::CopyAll(const std::string& source, const std::string& targe
         if (!containsAny(name, fileExcludes)) try { CopyFile(source + "/" + name, target + "/" + name); } catch (...) { logException(); }
     if (!recursive) return;
     std::vector<std::string> folders;
-    std::error_code none;
-    for (const auto& entry : std::filesystem::directory_iterator(source, none)) if (entry.is_directory()) folders.push_back(entry.path().filename().string());
+    std::error_code ignoredError;
+    for (const auto& entry : std::filesystem::directory_iterator(source, ignoredError)) if (entry.is_directory()) folders.push_back(entry.path().filename().string());
     std::sort(folders.begin(), folders.end());
     for (const std::string& name : folders) {
         if (containsAny(name, folderExcludes)) continue;
-        std::filesystem::create_directories(target + "/" + name, none);
+        std::filesystem::create_directories(target + "/" + name, ignoredError);
         CopyAll(source + "/" + name, target + "/" + name, true, matchPattern, fileExcludes, folderExcludes);
     }
 }

@@ -46,14 +46,14 @@ private:
     /// Puts one item back. It goes with the pool.
     class returnHandler : public objectBase {
     public:
-        returnHandler(ObjectPool& pool, const ref<T>& item) : to_(pool), item_(item) {}
-        void returnItem() { to_.PutObject(item_); }
+        returnHandler(ObjectPool& pool, const ref<T>& item) : pool_(pool), item_(item) {}
+        void returnItem() { pool_.PutObject(item_); }
         bool isExpired() const { return !item_; }
         const classInfo& type() const override { return classOf<IPoolable>(); }
         std::string label() const override { return "a pool"; }
 
     private:
-        ObjectPool& to_;
+        ObjectPool& pool_;
         const ref<T> item_;
     };
     ref<T> make() {

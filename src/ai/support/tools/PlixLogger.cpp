@@ -23,9 +23,9 @@ void PlixLogger::StartMeasure(const std::string& message, const objectBase* cont
 void PlixLogger::StopMeasure(const std::string& measureGroup) {
     const auto at = measureLogs.find(measureGroup);
     if (at == measureLogs.end()) return;
-    const MeasureLog done = at->second;
+    const MeasureLog finishedLog = at->second;
     measureLogs.erase(at);
-    Log(done.tsMsg + " done: " + toText(done.sw.milliseconds()) + "ms", done.tsContext.get(), done.tsLogLevel, done.tslogGroup);
+    Log(finishedLog.tsMsg + " done: " + toText(finishedLog.sw.milliseconds()) + "ms", finishedLog.tsContext.get(), finishedLog.tsLogLevel, finishedLog.tslogGroup);
 }
 
 }

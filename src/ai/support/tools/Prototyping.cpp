@@ -34,9 +34,9 @@ void TransformValuesCopy::Work(const ref<transform>& from, const ref<transform>&
 }
 
 bool ScreenToWorldRaycaster::RaycastCheck(rayHit& hit) const {
-    const auto eye = world().first<camera>();
-    if (!eye) return false;
-    const ray viewRay = eye->screenRay(mousePosition());
+    const auto mainCamera = world().first<camera>();
+    if (!mainCamera) return false;
+    const ray viewRay = mainCamera->screenRay(mousePosition());
     return castRay(viewRay.origin, viewRay.direction, hit, 1000, mask);
 }
 void CheckTerrainAlphaMapName::Update() const { if (rayHit hit; keyWentDown(keyCode::G)) RaycastCheck(hit); }

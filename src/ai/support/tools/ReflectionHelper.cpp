@@ -8,13 +8,13 @@ using reflection::field;
 using reflection::valueType;
 ReflectionHelper::ReflectionSearchIgnoreAttribute::~ReflectionSearchIgnoreAttribute() = default;
 
-static bool canBeMade(const classInfo& type) { return type.table.makeObject || type.table.makeRecord; }
+static bool isInstantiable(const classInfo& type) { return type.table.makeObject || type.table.makeRecord; }
 static bool derivesDirectly(const classInfo& type, std::string_view base) {
     return std::any_of(type.table.bases, type.table.bases + type.table.baseCount, [&](const reflection::baseClass& b) { return b.name == base; });
 }
-template <class F> static ReflectionHelper::types findTypes(F&& fit) {
+template <class F> static ReflectionHelper::types findTypes(F&& matches) {
     ReflectionHelper::types found;
-    for (const classInfo* type : ReflectionHelper::GetTypesFromAllAssemblies()) if (fit(*type)) found.push_back(type);
+    for (const classInfo* type : ReflectionHelper::GetTypesFromAllAssemblies()) if (matches(*type)) found.push_back(type);
     return found;
 }
 static std::string_view simpleName(const classInfo& type) { return type.name.substr(type.name.rfind(':') + 1); }
@@ -27,16 +27,16 @@ const classInfo* ReflectionHelper::GetTypeByName(std::string_view wanted, const 
 }
 std::shared_ptr<void> ReflectionHelper::CreateObjectFromName(std::string_view className) {
     const classInfo* const type = GetTypeByName(className);
-    if (!type || !canBeMade(*type)) throw std::invalid_argument("no class that can be made is called " + std::string(className));
+    if (!type || !isInstantiable(*type)) throw std::invalid_argument("no class that can be made is called " + std::string(className));
     if (type->table.makeRecord) return type->table.newRecord();
     const shared<objectBase> created(type->table.makeObject());
     return {created, dynamic_cast<void*>(created.get())};
 }
 
 ReflectionHelper::types ReflectionHelper::GetDerivedTypes(const classInfo& base) {
-    return findTypes([&](const classInfo& type) { return &type != &base && canBeMade(type) && type.is(base); });
+    return findTypes([&](const classInfo& type) { return &type != &base && isInstantiable(type) && type.is(base); });
 }
-static bool isInterface(const classInfo& type) { return !canBeMade(type) && !type.table.baseCount; }
+static bool isInterface(const classInfo& type) { return !isInstantiable(type) && !type.table.baseCount; }
 ReflectionHelper::types ReflectionHelper::getSubTypes(const classInfo& base) {
     if (isInterface(base)) return {};
     auto found = GetDerivedTypes(base);
@@ -60,9 +60,9 @@ ReflectionHelper::types ReflectionHelper::GetDerivedGenericTypes(std::string_vie
 }
 
 std::string ReflectionHelper::ExtractString(const std::string& text, const std::string& tag) {
-    const auto opened = text.find("<" + tag + ">"), from = opened + tag.size() + 2;
-    const auto closed = opened == text.npos ? text.npos : text.find("</" + tag + ">", from);
-    return closed == text.npos ? "" : text.substr(from, closed - from);
+    const auto openingTag = text.find("<" + tag + ">"), from = openingTag + tag.size() + 2;
+    const auto closingTag = openingTag == text.npos ? text.npos : text.find("</" + tag + ">", from);
+    return closingTag == text.npos ? "" : text.substr(from, closingTag - from);
 }
 
 // Fields
@@ -73,11 +73,11 @@ static bool isSameType(const valueType& a, const valueType& b) {
 }
 void ReflectionHelper::CopyFields(const ref<objectBase>& source, const ref<objectBase>& target, bool logAssignments) {
     const classInfo &sourceType = source->type(), &targetType = target->type();
-    copyMap none;
+    copyMap copies;
     for (const field& toField : targetType.fields) {
         const field* const fromField = sourceType.findField(toField.name);
         if (!fromField || !isSameType(*fromField->type, *toField.type)) continue;
-        copyValue(*toField.type, static_cast<const char*>(dynamic_cast<const void*>(source.get())) + fromField->offset, static_cast<char*>(dynamic_cast<void*>(target.get())) + toField.offset, none);
+        copyValue(*toField.type, static_cast<const char*>(dynamic_cast<const void*>(source.get())) + fromField->offset, static_cast<char*>(dynamic_cast<void*>(target.get())) + toField.offset, copies);
         if (logAssignments) logInformation("Copied field " + std::string(toField.name) + " from " + source->label() + " to " + target->label(), target.get());
     }
 }

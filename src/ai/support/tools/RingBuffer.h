@@ -25,8 +25,8 @@ public:
 
     T& operator[](int index) { return at(slotAt(index)); }              ///< 0 is the front.
     const T& operator[](int index) const { return at(slotAt(index)); }
-    T& Front() { return at(slotIfFilled("Cannot access an empty buffer.", start)); }
-    T& Back() { return at(slotIfFilled("Cannot access an empty buffer.", previousSlot(endSlot))); }
+    T& Front() { return at(slotOrThrow("Cannot access an empty buffer.", start)); }
+    T& Back() { return at(slotOrThrow("Cannot access an empty buffer.", previousSlot(endSlot))); }
     void PushBack(T item) {
         at(endSlot) = std::move(item);
         endSlot = nextSlot(endSlot);
@@ -40,12 +40,12 @@ public:
         else ++size;
     }
     T PopBack() {
-        endSlot = slotIfFilled("Cannot take elements from an empty buffer.", previousSlot(endSlot));
+        endSlot = slotOrThrow("Cannot take elements from an empty buffer.", previousSlot(endSlot));
         --size;
         return std::exchange(at(endSlot), T());
     }
     T PopFront() {
-        const int first = slotIfFilled("Cannot take elements from an empty buffer.", start);
+        const int first = slotOrThrow("Cannot take elements from an empty buffer.", start);
         start = nextSlot(start);
         --size;
         return std::exchange(at(first), T());
@@ -60,13 +60,13 @@ public:
         using pointer = const T*;
         using difference_type = std::ptrdiff_t;
         using iterator_category = std::forward_iterator_tag;
-        iterator(const RingBuffer* ring, int index) : of_(ring), index_(index) {}
-        const T& operator*() const { return (*of_)[index_]; }
+        iterator(const RingBuffer* ring, int index) : ring_(ring), index_(index) {}
+        const T& operator*() const { return (*ring_)[index_]; }
         iterator& operator++() { ++index_; return *this; }
         bool operator==(const iterator&) const = default;
 
     private:
-        const RingBuffer* of_;
+        const RingBuffer* ring_;
         int index_;
     };
     iterator begin() const { return {this, 0}; }
@@ -82,7 +82,7 @@ private:
         if (index < 0 || index >= size) throw std::out_of_range("Cannot access index " + std::to_string(index) + ". Buffer size is " + std::to_string(size));
         return index < Capacity() - start ? start + index : start + index - Capacity();
     }
-    int slotIfFilled(const char* complaint, int slot) const {
+    int slotOrThrow(const char* complaint, int slot) const {
         if (IsEmpty()) throw std::logic_error(complaint);
         return slot;
     }

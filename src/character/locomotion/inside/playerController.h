@@ -68,8 +68,8 @@ struct playerController::inside {
     void checkOnGround();
     bool findFloor(vector3 from, vector3 direction, rayHit& hit, float length, float radius = 0) const { return owner.findFloor(from, radius, direction, hit, length, owner.layer); }
     bool probeGround(rayHit&) const;
-    bool isBesideCrack(rayHit&) const;
-    bool isWedged(rayHit&) const;
+    bool probeCrack(rayHit&) const;
+    bool probeGap(rayHit&) const;
     void stepOnto(const rayHit&);
     void escapeFromCrush();
     void updateAdherence();
@@ -141,7 +141,7 @@ struct playerController::inside {
     } parameters{};
     void resolveParameterIds();
     void setParameter(flagParameter&, bool value);
-    void tell(int parameter, float value, float dampingTime = 0) { owner.animator->setFloat(parameter, value, dampingTime, currentFixedUpdateDeltaTime); }
+    void setParameter(int parameter, float value, float dampingTime = 0) { owner.animator->setFloat(parameter, value, dampingTime, currentFixedUpdateDeltaTime); }
     void updateAnimator();
     void stopForwardAndTurn();
     void updateForwardAndTurn();
@@ -176,7 +176,7 @@ struct playerController::inside {
     bool lookInCameraDirectionActive = false, lookInCameraDirectionOnFreeFireActive = false;
     void addExtraRotation();
     void checkQuickTurn(vector3 localInput);
-    struct { timestamp pushed, begun; float duration = 0; bool extraRotation = false; } quickTurn;
+    struct { timestamp pushedAt, startedAt; float duration = 0; bool extraRotation = false; } quickTurn;
     void stayOn2_5dPlane();
     routineSlot rotateCharacterRoutine;
 

@@ -12,35 +12,35 @@ struct animatorState {
     static animatorState& of(animator& a) { return *a.state_; }
     animator& owner;
     bool isInitialized = false;
-    void update(float seconds, bool inView);            ///< A frame; without `posesBones` they stay as they are.
+    void update(float seconds, bool posesBones);            ///< A frame; without `posesBones` they stay as they are.
     std::uint64_t overriddenCallbacks();
     std::size_t componentCount = 0;
     ref<component> lastComponent;
     std::uint64_t overridden = 0;                          ///< What the components of the object override.
 
     // States (animatorStates.cpp)
-    struct playing {
+    struct playingState {
         int state = 0;
         double time = 0;                              ///< In rounds; it may go on for days.
-        float weight = 0, firstWeight = 0;
+        float weight = 0, startWeight = 0;
         int firstClip = 0, clipCount = 0, heaviestClip = 0;      ///< In `clips`.
         float length = 1;                             ///< Of a round, in seconds.
     };
     struct layer {
         bool isIdle = false;                           ///< Nothing plays, and no time will change that.
-        int count = 0, current = 0;
+        int playingCount = 0, currentState = 0;
         float fadeElapsed = 0, fadeTime = 0;                ///< Seconds of the cross-fade; 0: there is none.
         float weight = 1;
         int firstClip = 0, clipCount = 0;             ///< In `clips`.
-        std::array<playing, 4> playingStates;                   ///< The last one is where it is going.
-        playing& newest() { return playingStates[count - 1]; }
+        std::array<playingState, 4> playingStates;                   ///< The last one is where it is going.
+        playingState& newest() { return playingStates[playingCount - 1]; }
     };
     const stateMachine* machine = nullptr;
     std::vector<float> parameters;
     std::vector<layer> layers;
     std::vector<blendedClip> clips;                   ///< All that play in this frame, layer by layer.
 
-    void useController();
+    void resetFromController();
     void leaveStates();                               ///< Before it begins anew. Their calls wait with those of the first states.
     void advance(float seconds);                      ///< Everything but the bones.
     void enter(int layer, int state, float fadeTime, float startAt);
@@ -49,17 +49,17 @@ struct animatorState {
     bool areMet(const std::vector<stateMachine::condition>&) const;
     void checkTransitions(int layer);
     void addClips(const stateMachine::motion&, float weight);
-    void updateClips(playing&, const stateMachine::motion&);
-    void play(playing&, float seconds);
+    void updateClips(playingState&, const stateMachine::motion&);
+    void advanceState(playingState&, float seconds);
     void queueCalls(const animatorController::state&, int layer, bool entered);
     struct call { const std::string *operation, *with; stateBehavior* behavior = nullptr; bool entered = false; int layer = 0; };
     std::vector<call> calls;                          ///< Yet to be made.
     bool holdsCalls = false, isDirty = true;                ///< `isDirty`: a parameter changed, or what plays.
 
     // Root motion (animatorMotion.cpp)
-    rootMotionInfo motion;
-    struct { bool on = false; animator::targetMatch wanted; int state = 0; double round = 0; } match;
-    bakedClip::root blendedRootDelta(float from, float to) const;
+    rootMotionInfo rootMotion;
+    struct { bool isActive = false; animator::targetMatch target; int state = 0; double startLoop = 0; } match;
+    bakedClip::rootPose blendedRootDelta(float from, float to) const;
     bool updateRootMotion();                          ///< Whether the clips move their object.
     void matchTarget();
 
@@ -70,21 +70,21 @@ struct animatorState {
     partPoses parts;
     ref<renderer> visibleRenderer;                              ///< What cameras see of it.
     bool wasPosed = false, isDrawn = false;              ///< At least once; by the last picture.
-    bool isSeen() const;
+    bool needsPosing() const;
     void findBones();
     const transform& hipsParent() const;                   ///< What the hips hang on: poses and goals count from there.
     void blendPose();
     void writeBones();
 
     // Inverse kinematics of this frame (animatorIk.cpp)
-    struct goal { vector3 position; rotation turn; float positionWeight = 0, rotationWeight = 0; bool hasPosition = false, hasRotation = false; };
+    struct goal { vector3 position; rotation orientation; float positionWeight = 0, rotationWeight = 0; bool hasPosition = false, hasRotation = false; };
     struct hint { vector3 position; float weight = 0; };
     std::array<goal, 4> goals;
     std::array<hint, 4> hints;
     struct { vector3 position; float weight = 0, body = 0, head = 1, clamp = 0.5f; bool hasPosition = false; } look;
     void runIk();
-    void turnBone(int, rotation);
-    void turnBonePair(int first, int second, rotation by, float fraction);
+    void setBoneRotation(int, rotation);
+    void turnBonePair(int first, int second, rotation delta, float fraction);
     void solveIk();
     void lookAt();
 };

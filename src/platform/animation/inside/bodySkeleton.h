@@ -25,11 +25,11 @@ struct bodySkeleton {
     std::array<bool, bodyBoneCount> hasBone{};
     float ankleHeight = 0;                            ///< Of the foot's joint over the ground.
     float hipsHeight = 0;                             ///< Standing straight.
-    float size = 1;                                   ///< Against the body for which clips are written, by the legs.
+    float scale = 1;                                   ///< Against the body for which clips are written, by the legs.
     bool operator==(const bodySkeleton&) const;
 };
 /// The one and only copy of a build; it lives as long as the program.
-const bodySkeleton& sharedSkeleton(const std::array<vector3, bodyBoneCount>& offsets, const std::array<bool, bodyBoneCount>& has);
+const bodySkeleton& sharedSkeleton(const std::array<vector3, bodyBoneCount>& offsets, const std::array<bool, bodyBoneCount>& hasBone);
 
 /// Angles as clips give them, in degrees and the same for both sides: bend forward (knees: back, fingers: closed),
 /// to the side (limbs: outward; the trunk: right), twist (limbs: inward; the trunk: right). In the parent's frame.
@@ -40,4 +40,4 @@ rotation restFrame(int bone);
 /// A limb of two bones that reaches for a point.
 struct solvedLimb { vector3 joint, end; rotation upper, lower; };
 /// The joint lies on the side of `hint`. Knees point forward (`forwardSign` 1), elbows back (-1).
-solvedLimb solveTwoBoneIk(vector3 start, float upperLength, float lowerLength, vector3 target, vector3 hint, float forward);
+solvedLimb solveTwoBoneIk(vector3 start, float upperLength, float lowerLength, vector3 target, vector3 hint, float forwardSign);

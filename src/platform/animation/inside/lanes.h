@@ -61,7 +61,7 @@ inline rotations normalized(rotations a) {
 }
 /// Normalised, the short way.
 inline rotations lerp(rotations a, rotations b, float4 fraction) {
-    const float4 near = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w, q = near < 0 ? -fraction : fraction, p = 1 - fraction;
+    const float4 cosine = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w, q = cosine < 0 ? -fraction : fraction, p = 1 - fraction;
     return normalized(rotations{a.x * p + b.x * q, a.y * p + b.y * q, a.z * p + b.z * q, a.w * p + b.w * q});
 }
 /// The shortest turn of one direction onto another; half a turn goes about `axis`, which must be across them.

@@ -9,9 +9,9 @@ struct curvePoint { float time, value; };
 template <class F> float monotoneCubicAt(int count, F key, float t, bool loops) {
     if (count == 0) return 0;
     const auto neighbour = [&](int i) -> curvePoint {
-        const int round = !loops ? 0 : i < 0 ? -1 : i / count;
-        const curvePoint k = key(clamp(i - round * count, 0, count - 1));
-        return {k.time + static_cast<float>(loops ? round : i < 0 ? -1 : i >= count ? 1 : 0), k.value};
+        const int loopOffset = !loops ? 0 : i < 0 ? -1 : i / count;
+        const curvePoint k = key(clamp(i - loopOffset * count, 0, count - 1));
+        return {k.time + static_cast<float>(loops ? loopOffset : i < 0 ? -1 : i >= count ? 1 : 0), k.value};
     };
     int after = 0;
     while (after < count && key(after).time <= t) ++after;

@@ -5,7 +5,7 @@
 /// The parts of doors, machines and weapons that clips move: where the scene put them, and where this frame does.
 class partPoses {
 public:
-    void add(sceneObject& from, const animationClip&, float normalizedTime, float weight);
+    void add(sceneObject& root, const animationClip&, float normalizedTime, float weight);
     void write();                                     ///< What the weights leave open stays where the scene put it.
 
 private:
@@ -14,10 +14,10 @@ private:
         std::string path;
         ref<transform> object;                        // empty: there is none at present
         vector3 position, scale;                      // as the scene has it
-        rotation turn;
+        rotation orientation;
         pose last, current;
         float weight = 0;                             // of this frame, like `current`
     };
-    part* find(sceneObject& from, const std::string& path);
+    part* find(sceneObject& root, const std::string& path);
     std::vector<part> parts_;
 };

@@ -7,13 +7,13 @@ struct bodyPose {
     static constexpr int paddedCount = (bodyBoneCount + 3) / 4 * 4;
     alignas(16) float x[paddedCount] = {}, y[paddedCount] = {}, z[paddedCount] = {}, w[paddedCount] = {};
     vector3 hips;
-    float ankles[2] = {};                             ///< Left and right.
+    float ankleHeights[2] = {};                             ///< Left and right.
 
-    rotation turn(int bone) const { return {x[bone], y[bone], z[bone], w[bone]}; }
-    void setTurn(int bone, rotation r) { x[bone] = r.x, y[bone] = r.y, z[bone] = r.z, w[bone] = r.w; }
+    rotation localRotation(int bone) const { return {x[bone], y[bone], z[bone], w[bone]}; }
+    void setLocalRotation(int bone, rotation r) { x[bone] = r.x, y[bone] = r.y, z[bone] = r.z, w[bone] = r.w; }
 };
 
-struct bonePose { vector3 position; rotation turn; };
+struct bonePose { vector3 position; rotation orientation; };
 bonePose bonePoseOf(const bodyPose&, const bodySkeleton&, int bone);   ///< In the body's frame.
 
 class bakedClip;
@@ -30,6 +30,6 @@ struct blendedClip {
 /// The clips' poses, each by its weight. A blend of straight and bent legs would reach too far: its hips must be put
 /// right afterwards, so that no foot is lower than the clips have it.
 void blendClips(const blendedClip* clips, int count, bodyPose&);
-void liftFeet(bodyPose&, const bodySkeleton&);
+void liftHips(bodyPose&, const bodySkeleton&);
 /// Brings a pose as far as `weight` toward another one, for the bones that the mask has.
 void blendOver(bodyPose&, const bodyPose& other, const std::array<float, bodyPose::paddedCount>& mask, float weight);

@@ -13,4 +13,4 @@ struct poseValue { int index; float value; };       ///< `index` is channel * 3 
 /// What cannot be read is skipped and explained in `fault`.
 std::vector<poseValue> readPose(const std::string& text, std::string& fault);
 /// The same value on the other side; `sign` becomes -1 when it changes its sign there.
-int mirroredIndex(int number, float& sign);
+int mirroredIndex(int valueIndex, float& sign);

@@ -7,16 +7,16 @@ class stateMachine {
 public:
     explicit stateMachine(const animatorController&);
 
-    struct parameter { int id; float first; bool isTrigger; };
+    struct parameter { int id; float initialValue; bool isTrigger; };
     struct condition { int parameter; enum { above, below, equal, different } test; float value; };
-    struct transition { int to; std::vector<condition> conditions; float minRounds, fadeTime, startAt; };
+    struct transition { int to; std::vector<condition> conditions; float exitTime, fadeTime, startAt; };
     struct motion {
         ref<animationClip> clip;
         float speed = 1;
         bool mirrored = false;
         int xParameter = -1, yParameter = -1;
         std::vector<motion> children;
-        vector2 at;
+        vector2 blendPosition;
         std::vector<vector2> neighbourAxes;                    ///< Toward each of its neighbours in a blend by two parameters, so long that a dot product says how far it is.
         bool isEmpty() const { return !clip && children.empty(); }
     };
@@ -29,7 +29,7 @@ public:
     };
     struct layer {
         std::vector<state> states;
-        std::vector<transition> fromAnywhere;
+        std::vector<transition> anyStateTransitions;
         alignas(16) std::array<float, bodyPose::paddedCount> mask{};      ///< By bone: 1 or 0.
         float weight;
         const std::string* name;
@@ -44,11 +44,11 @@ public:
     static namedValue readValue(const std::string&);  ///< "Air Speed = 1"; 0 when it says nothing.
 
 private:
-    void read(const std::vector<std::string>& names, bool triggers);
+    void addParameters(const std::vector<std::string>& names, bool triggers);
     int parameterNamed(const std::string&);
     condition conditionFrom(const std::string&);
     transition transitionFrom(const animatorController::transition&, const layer&);
     motion motionFrom(const animatorController::motion&);
-    void fault(const std::string&);
+    void logFault(const std::string&);
     const animatorController& data_;
 };

@@ -24,7 +24,7 @@ private:
     std::vector<unsigned> freeBuffers_;
     shared<soundFile> file_;
     std::unique_ptr<soundReader> reader_;
-    bool running_ = false, isAtEnd_ = false, loops_ = false;
+    bool hasStarted_ = false, isAtEnd_ = false, loops_ = false;
     double audibleFrom_ = 0, audibleUntil_ = 0;              // of what is heard, by the real clock
 };
 

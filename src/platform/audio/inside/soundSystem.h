@@ -32,7 +32,7 @@ private:
     void mergeDuplicate(const shared<soundSource::sound>&, const soundSource&);
     void collectAudible(const soundSource&);
     void sendToDevice();
-    float pitchOf(const soundSource&, bool once) const;    ///< 0 while it stands still.
+    float pitchOf(const soundSource&, bool isOneShot) const;    ///< 0 while it stands still.
     float distanceGain(const soundSource&, vector3 place) const;
 
     std::vector<ref<soundSource>> playing_;

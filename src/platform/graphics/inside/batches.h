@@ -70,7 +70,7 @@ public:
         // All of it that is read when it is out of sight: its boxes, and what is worked out for all of them together when somebody asks.
         boxList boxes;                        // one for each object
         unsigned version = 0;                 ///< Another number after each change.
-        mutable unsigned measuredVersion = ~0u, anyLayer = 0, everyLayer = 0;
+        mutable unsigned boundsVersion = ~0u, layerUnion = 0, layerIntersection = 0;
         mutable bounds totalBounds;
         std::unique_ptr<joinedMesh> joined;   ///< In place of `batchMesh`.
         std::vector<instance> instances;
@@ -82,7 +82,7 @@ public:
             boxes.setSize(count);
             instances.resize(count), owners.resize(count);
         }
-        bool hasShape() const { return batchMesh || joined; }
+        bool hasMesh() const { return batchMesh || joined; }
         bool isStatic() const { return joined && !inCell.moves; }
     };
 
@@ -102,7 +102,7 @@ public:
     void addView(const frustum& volume, layerMask layers, viewers viewer = byCamera) { views_.push_back({volume, layers, viewer}); }
     /// How much of a batch is visible from there; `visibleIndices` then has what is, unless it is all, or drawn as a whole.
     frustum::overlap cull(const batch&);
-    const std::vector<int>& visible() const { return visible_; }
+    const std::vector<int>& visibleIndices() const { return visibleIndices_; }
     void clearViews() { views_.clear(); }
     bool isSeen(int entry, int viewerMask) const;     ///< By any of these viewers.
     int batchListVersion() const { return batchListVersion_; }  ///< Rises when a batch comes or goes.
@@ -110,7 +110,7 @@ public:
     unsigned staticVersion() const { return staticVersion_; }     ///< Rises when something comes to rest or leaves it.
     meshRenderer& rendererOf(int entry) const { return *renderers_[entry]; }
     static constexpr int texelsPerRow = 192;   ///< A texel holds four numbers.
-    const std::vector<sceneUniforms::vec4>& joints() const { return joints_; }     ///< In whole rows.
+    const std::vector<sceneUniforms::vec4>& jointTexels() const { return jointTexels_; }     ///< In whole rows.
     unsigned posesVersion() const { return posesVersion_; }  ///< Rises with each update.
 
 private:
@@ -136,7 +136,7 @@ private:
     void updateBatching();
     void queueBuild(int entry);
     void rebuildChangedMaterials();
-    ref<material> commonMaterial(const material&);
+    ref<material> findOrAddCommonMaterial(const material&);
     void updateJoints();
     int& firstEntryOn(handle transform);
 
@@ -154,9 +154,9 @@ private:
     unsigned version_ = 0, staticVersion_ = 0, materialVersion_ = 0;
     double joinDue_ = 0;
     unsigned posesVersion_ = 0;
-    std::vector<sceneUniforms::vec4> joints_;
+    std::vector<sceneUniforms::vec4> jointTexels_;
     inline static std::unordered_set<unsigned> drawnMaterials_;     // slots: other materials may change all the time
     inline static bool materialsChanged_ = false;
     std::vector<view> views_;
-    std::vector<int> visible_, areVisible_;       // the latter by object: 1 or 0
+    std::vector<int> visibleIndices_, visibilityFlags_;       // the latter by object: 1 or 0
 };

@@ -15,7 +15,7 @@ void glyphAtlas::reset() {
     std::fill(bytes.begin(), bytes.end(), 0);
     for (int y = 0; y < 4; ++y) std::fill_n(&bytes[y * size], 4, 255);  // for plain colours
     x = 6, y = 0, rowHeight = 6;
-    changedFrom = 0, changedTo = size;
+    dirtyRowsBegin = 0, dirtyRowsEnd = size;
     ++generation;
 }
 /// Shelf packing: rows of letters, each as high as its highest; when all is full it begins anew.
@@ -25,7 +25,7 @@ std::uint8_t* glyphAtlas::allocate(int w, int h, int& atX, int& atY) {
     atX = x, atY = y;
     x += w + 1;
     rowHeight = std::max(rowHeight, h + 1);
-    changedFrom = std::min(changedFrom, atY), changedTo = std::max(changedTo, atY + h);
+    dirtyRowsBegin = std::min(dirtyRowsBegin, atY), dirtyRowsEnd = std::max(dirtyRowsEnd, atY + h);
     return &bytes[static_cast<std::size_t>(atY) * size + atX];
 }
 unsigned font::generation() { return glyphAtlas::get().generation; }
@@ -33,8 +33,8 @@ unsigned font::generation() { return glyphAtlas::get().generation; }
 /// Beside the game's data or among the system's fonts.
 static std::string fontFile(const std::string& name) {
     for (const std::string& folder : {dataFolder() + "/fonts", std::string("/usr/share/fonts"), std::string("/usr/local/share/fonts")}) {
-        std::error_code none;
-        for (std::filesystem::recursive_directory_iterator i(folder, none), end; !none && i != end; i.increment(none))
+        std::error_code error;
+        for (std::filesystem::recursive_directory_iterator i(folder, error), end; !error && i != end; i.increment(error))
             if (i->path().filename() == name) return i->path().string();
     }
     return name;
@@ -55,11 +55,11 @@ static bool hasFewParts(FT_Face face, unsigned glyph) {
         parts.pop_back();
         if (FT_Load_Glyph(face, part, FT_LOAD_NO_RECURSE)) continue;
         work += static_cast<std::size_t>(face->glyph->outline.n_points) / 64;
-        FT_Int other, x, y;
+        FT_Int subGlyph, x, y;
         FT_UInt flags;
-        FT_Matrix turn;
+        FT_Matrix matrix;
         if (face->glyph->format != FT_GLYPH_FORMAT_COMPOSITE) continue;
-        for (unsigned i = 0; !FT_Get_SubGlyph_Info(face->glyph, i, &other, &flags, &x, &y, &turn); ++i) parts.push_back(static_cast<unsigned>(other));
+        for (unsigned i = 0; !FT_Get_SubGlyph_Info(face->glyph, i, &subGlyph, &flags, &x, &y, &matrix); ++i) parts.push_back(static_cast<unsigned>(subGlyph));
     }
     return parts.empty();
 }
@@ -123,9 +123,9 @@ float font::kerning(char32_t before, char32_t after, int pixels) {
     const auto [known, isNew] = kerning_.try_emplace(static_cast<std::uint64_t>(before) << 40 | static_cast<std::uint64_t>(after) << 16 | static_cast<unsigned>(pixels), 0.f);
     if (!isNew) return known->second;
     setSize(pixels);
-    FT_Vector by{};
-    FT_Get_Kerning(face, FT_Get_Char_Index(face, before), FT_Get_Char_Index(face, after), FT_KERNING_DEFAULT, &by);
-    return known->second = static_cast<float>(by.x) / 64;
+    FT_Vector delta{};
+    FT_Get_Kerning(face, FT_Get_Char_Index(face, before), FT_Get_Char_Index(face, after), FT_KERNING_DEFAULT, &delta);
+    return known->second = static_cast<float>(delta.x) / 64;
 }
 float font::ascent(int pixels) {
     setSize(pixels);

@@ -6,8 +6,8 @@ void bindTexture(int unit, GLuint id) {
     glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, id);
 }
-textureName makeTexture(int unit, GLenum minFilter, GLenum magFilter, GLenum wrap) {
-    textureName made(generateName(glGenTextures));
+textureObject makeTexture(int unit, GLenum minFilter, GLenum magFilter, GLenum wrap) {
+    textureObject made(generateId(glGenTextures));
     bindTexture(unit, made);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, minFilter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, magFilter);
@@ -16,8 +16,8 @@ textureName makeTexture(int unit, GLenum minFilter, GLenum magFilter, GLenum wra
 }
 
 void gpuBuffer::bind() {
-    if (!name_) name_ = bufferName(generateName(glGenBuffers));
-    glBindBuffer(kind_, name_);
+    if (!object_) object_ = bufferObject(generateId(glGenBuffers));
+    glBindBuffer(kind_, object_);
 }
 void gpuBuffer::reserve(std::size_t bytes) {
     bind();
@@ -25,8 +25,8 @@ void gpuBuffer::reserve(std::size_t bytes) {
 }
 void gpuBuffer::fill(const void* data, std::size_t bytes, bool isDynamic) {
     bind();
-    const GLenum use = isDynamic ? GL_STREAM_DRAW : GL_STATIC_DRAW;
-    if (bytes > capacity_ || isDynamic) glBufferData(kind_, static_cast<GLsizeiptr>(capacity_ = std::max(capacity_, bytes)), nullptr, use);
+    const GLenum usage = isDynamic ? GL_STREAM_DRAW : GL_STATIC_DRAW;
+    if (bytes > capacity_ || isDynamic) glBufferData(kind_, static_cast<GLsizeiptr>(capacity_ = std::max(capacity_, bytes)), nullptr, usage);
     if (bytes) glBufferSubData(kind_, 0, static_cast<GLsizeiptr>(bytes), data);
 }
 void gpuBuffer::fillQuadIndices(std::size_t count) {
@@ -36,10 +36,10 @@ void gpuBuffer::fillQuadIndices(std::size_t count) {
     fill(indices);
 }
 
-void setVertexAttribute(int index, int count, GLenum type, bool isNormalized, int stride, std::size_t offset, int perInstance) {
+void setVertexAttribute(int index, int count, GLenum type, bool isNormalized, int stride, std::size_t offset, int divisor) {
     glEnableVertexAttribArray(index);
     glVertexAttribPointer(index, count, type, isNormalized, stride, reinterpret_cast<const void*>(offset));
-    glVertexAttribDivisor(index, perInstance);
+    glVertexAttribDivisor(index, divisor);
 }
 
 static GLuint compileShader(GLenum kind, const std::string& text, const std::string& label) {
@@ -67,7 +67,7 @@ program::program(const std::string& vertex, const std::string& fragment, const s
         glGetProgramiv(n, GL_LINK_STATUS, &succeeded);
         char infoLog[2000] = "";
         if (!succeeded) glGetProgramInfoLog(n, sizeof infoLog, nullptr, infoLog);
-        if (succeeded) name_ = programName(n);
+        if (succeeded) object_ = programObject(n);
         else {
             glDeleteProgram(n);
             logWarning("shader " + label + ": " + infoLog);
@@ -77,10 +77,10 @@ program::program(const std::string& vertex, const std::string& fragment, const s
     if (f) glDeleteShader(f);
 }
 void program::bindBlock(const char* name, int binding) const {
-    const GLuint block = glGetUniformBlockIndex(name_, name);
-    if (block != GL_INVALID_INDEX) glUniformBlockBinding(name_, block, binding);
+    const GLuint block = glGetUniformBlockIndex(object_, name);
+    if (block != GL_INVALID_INDEX) glUniformBlockBinding(object_, block, binding);
 }
-void program::use() const { glUseProgram(name_); }
+void program::use() const { glUseProgram(object_); }
 std::string shaderText(const std::string& name) {
     auto text = readFile(dataFolder() + "/shaders/" + name + ".glsl");
     if (!text) logWarning("shader " + name + ": there is no such file");
@@ -88,17 +88,17 @@ std::string shaderText(const std::string& name) {
 }
 
 static GLuint makeRenderbuffer(GLenum format, int w, int h, int samples) {
-    const GLuint n = generateName(glGenRenderbuffers);
+    const GLuint n = generateId(glGenRenderbuffers);
     glBindRenderbuffer(GL_RENDERBUFFER, n);
     if (samples > 1) glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, w, h);
     else glRenderbufferStorage(GL_RENDERBUFFER, format, w, h);
     return n;
 }
 renderTarget::renderTarget(int w, int h, int samples, bool withDepth) : width_(w), height_(h) {
-    framebuffer_ = framebufferName(generateName(glGenFramebuffers));
+    framebuffer_ = framebufferObject(generateId(glGenFramebuffers));
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
     if (samples > 1) {
-        multisampled_ = renderbufferName(makeRenderbuffer(GL_RGBA8, w, h, samples));
+        multisampled_ = renderbufferObject(makeRenderbuffer(GL_RGBA8, w, h, samples));
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, multisampled_);
     } else {
         colorTexture_ = makeTexture(0, GL_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
@@ -106,7 +106,7 @@ renderTarget::renderTarget(int w, int h, int samples, bool withDepth) : width_(w
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, colorTexture_, 0);
     }
     if (withDepth) {
-        depth_ = renderbufferName(makeRenderbuffer(GL_DEPTH_COMPONENT24, w, h, samples));
+        depth_ = renderbufferObject(makeRenderbuffer(GL_DEPTH_COMPONENT24, w, h, samples));
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth_);
     }
 }

@@ -12,38 +12,38 @@ bool hasGlContext();
 bool isGpuSlow();
 
 /// Owns a buffer, a texture and so on of OpenGL.
-template <auto& release> class glName {
+template <auto& release> class glObject {
 public:
-    glName() = default;
-    explicit glName(GLuint id) : id_(id) {}
-    glName(glName&& o) noexcept : id_(std::exchange(o.id_, 0)) {}
-    glName& operator=(glName&& o) noexcept {
+    glObject() = default;
+    explicit glObject(GLuint id) : id_(id) {}
+    glObject(glObject&& o) noexcept : id_(std::exchange(o.id_, 0)) {}
+    glObject& operator=(glObject&& o) noexcept {
         std::swap(id_, o.id_);
         return *this;
     }
-    ~glName() { if (id_ && hasGlContext()) release(1, &id_); }
+    ~glObject() { if (id_ && hasGlContext()) release(1, &id_); }
     operator GLuint() const { return id_; }
 
 private:
     GLuint id_ = 0;
 };
 inline void releaseProgram(GLsizei, const GLuint* n) { glDeleteProgram(*n); }
-using bufferName = glName<glDeleteBuffers>;
-using vertexArrayName = glName<glDeleteVertexArrays>;
-using textureName = glName<glDeleteTextures>;
-using renderbufferName = glName<glDeleteRenderbuffers>;
-using framebufferName = glName<glDeleteFramebuffers>;
-using programName = glName<releaseProgram>;
+using bufferObject = glObject<glDeleteBuffers>;
+using vertexArrayObject = glObject<glDeleteVertexArrays>;
+using textureObject = glObject<glDeleteTextures>;
+using renderbufferObject = glObject<glDeleteRenderbuffers>;
+using framebufferObject = glObject<glDeleteFramebuffers>;
+using programObject = glObject<releaseProgram>;
 /// A new one, from `glGenBuffers` and its like.
-GLuint generateName(auto generate) {
+GLuint generateId(auto generate) {
     GLuint n;
     generate(1, &n);
     return n;
 }
-inline vertexArrayName makeVertexArray() { return vertexArrayName(generateName(glGenVertexArrays)); }
+inline vertexArrayObject makeVertexArray() { return vertexArrayObject(generateId(glGenVertexArrays)); }
 void bindTexture(int unit, GLuint);
 /// Bound to that unit.
-textureName makeTexture(int unit, GLenum minFilter = GL_LINEAR, GLenum magFilter = GL_LINEAR, GLenum wrap = GL_REPEAT);
+textureObject makeTexture(int unit, GLenum minFilter = GL_LINEAR, GLenum magFilter = GL_LINEAR, GLenum wrap = GL_REPEAT);
 
 /// A buffer that is filled anew whenever its content changes, and grows as needed.
 class gpuBuffer {
@@ -54,11 +54,11 @@ public:
     void fillQuadIndices(std::size_t count);        ///< The triangles of so many quads or more, whose corners lie one after the other.
     void bind();
     void reserve(std::size_t bytes);          ///< It is never smaller than that.
-    GLuint name() const { return name_; }
+    GLuint id() const { return object_; }
 
 private:
     GLenum kind_;
-    bufferName name_;
+    bufferObject object_;
     std::size_t capacity_ = 0;
 };
 
@@ -68,20 +68,20 @@ inline std::uint32_t packColor(color c) {
     return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;
 }
 
-void setVertexAttribute(int index, int count, GLenum type, bool isNormalized, int stride, std::size_t offset, int perInstance = 0);
+void setVertexAttribute(int index, int count, GLenum type, bool isNormalized, int stride, std::size_t offset, int divisor = 0);
 
 /// Two shaders joined. A fault is logged with the compiler's words, and nothing is drawn with it.
 class program {
 public:
     program(const std::string& vertex, const std::string& fragment, const std::string& label);
-    explicit operator bool() const { return name_ != 0; }
+    explicit operator bool() const { return object_ != 0; }
     void use() const;
-    GLint location(const char* uniform) const { return glGetUniformLocation(name_, uniform); }
+    GLint location(const char* uniform) const { return glGetUniformLocation(object_, uniform); }
     void bindBlock(const char* name, int binding) const;
     void set(GLint location, const matrix4& m) const { glUniformMatrix4fv(location, 1, GL_FALSE, m.m); }
 
 private:
-    programName name_;
+    programObject object_;
 };
 /// A file below data/shaders, without its ending.
 std::string shaderText(const std::string& name);
@@ -103,7 +103,7 @@ public:
 
 private:
     int width_, height_;
-    textureName colorTexture_;
-    renderbufferName multisampled_, depth_;
-    framebufferName framebuffer_;
+    textureObject colorTexture_;
+    renderbufferObject multisampled_, depth_;
+    framebufferObject framebuffer_;
 };

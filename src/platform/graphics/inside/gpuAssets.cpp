@@ -13,20 +13,20 @@ gpuTexture::gpuTexture(const texture& t) {
         GLint previousFramebuffer;                         // it may be made in the middle of a picture, because that shows it
         glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &previousFramebuffer);
         target_ = std::make_unique<renderTarget>(t.width_, t.height_, 1, false);
-        const std::vector<std::uint8_t> nothing(static_cast<std::size_t>(t.width_) * t.height_ * 4);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, t.width_, t.height_, GL_RGBA, GL_UNSIGNED_BYTE, nothing.data());
+        const std::vector<std::uint8_t> blank(static_cast<std::size_t>(t.width_) * t.height_ * 4);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, t.width_, t.height_, GL_RGBA, GL_UNSIGNED_BYTE, blank.data());
         glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(previousFramebuffer));
         return;
     }
     const bool hasMipmaps = t.filter_ == texture::filtering::trilinear, isFiltered = t.filter_ != texture::filtering::nearest;
-    own_ = makeTexture(0, hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : isFiltered ? GL_LINEAR : GL_NEAREST, isFiltered ? GL_LINEAR : GL_NEAREST);
+    texture_ = makeTexture(0, hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : isFiltered ? GL_LINEAR : GL_NEAREST, isFiltered ? GL_LINEAR : GL_NEAREST);
     const image& i = t.image_;
     std::vector<std::uint8_t> flipped(i.pixels.size());       // the card counts rows from below
     const std::size_t row = static_cast<std::size_t>(i.width) * 4;
     for (int y = 0; y < i.height; ++y) std::copy_n(&i.pixels[y * row], row, &flipped[(i.height - 1 - y) * row]);
     const std::uint8_t white[4] = {255, 255, 255, 255};
-    const bool any = i.width > 0 && i.height > 0;
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, any ? i.width : 1, any ? i.height : 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, any ? flipped.data() : white);
+    const bool hasPixels = i.width > 0 && i.height > 0;
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, hasPixels ? i.width : 1, hasPixels ? i.height : 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, hasPixels ? flipped.data() : white);
     if (hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
 }
 void bindTexture(int unit, const ref<texture>& t) {
@@ -50,17 +50,17 @@ static void readResolved(const GLint viewport[4]) {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, multisampled);
 }
 void copySceneColor() {
-    static textureName copy;
+    static textureObject sceneColor;
     static GLint size[2];
     GLint viewport[4];
     glGetIntegerv(GL_VIEWPORT, viewport);
-    if (!copy || size[0] != viewport[2] || size[1] != viewport[3]) {
-        copy = makeTexture(sceneColorUnit, GL_LINEAR_MIPMAP_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
+    if (!sceneColor || size[0] != viewport[2] || size[1] != viewport[3]) {
+        sceneColor = makeTexture(sceneColorUnit, GL_LINEAR_MIPMAP_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
         size[0] = viewport[2], size[1] = viewport[3];
         glTexStorage2D(GL_TEXTURE_2D, 6, GL_RGBA8, size[0], size[1]);
     }
     readResolved(viewport);
-    bindTexture(sceneColorUnit, copy);
+    bindTexture(sceneColorUnit, sceneColor);
     glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, viewport[0], viewport[1], size[0], size[1]);
     glGenerateMipmap(GL_TEXTURE_2D);
 }
@@ -97,13 +97,13 @@ gpuShader::gpuShader(const shader& s) : shader_(s) {
 void gpuShader::compile(shaderVariant kind) {
     auto& slot = variants_[static_cast<int>(kind)];
     if (slot) return;
-    static const std::string common = shaderText("frame/common"), vertex = shaderText("frame/vertex"), before = shaderText("frame/surface"), after = shaderText("frame/main");
+    static const std::string common = shaderText("frame/common"), vertex = shaderText("frame/vertex"), surfaceText = shaderText("frame/surface"), mainText = shaderText("frame/main");
     const std::string head = std::string("#version 300 es\nprecision highp float;\nprecision highp int;\n") + variants[static_cast<int>(kind)].second
         + (unlit ? "" : "#define LIT\n") + (isAdditive ? "#define ADDS\n" : "") + (transparent ? "#define TRANSPARENT\n" : "") + common + "#line 1\n";
-    slot = std::make_unique<variant>(variant{program(head + vertex, head + before + (readsSceneColor ? "uniform sampler2D behind;\nuniform vec2 behindFrom;\n" : "")
-        + "#line 1\n" + shader_.source_ + after, shader_.file()), {}});
+    slot = std::make_unique<variant>(variant{program(head + vertex, head + surfaceText + (readsSceneColor ? "uniform sampler2D behind;\nuniform vec2 behindFrom;\n" : "")
+        + "#line 1\n" + shader_.source_ + mainText, shader_.file()), {}});
     if (*slot) {
-        const program& p = slot->code;
+        const program& p = slot->linkedProgram;
         p.use();
         int unit = 0;
         for (const auto& property : shader_.properties()) {
@@ -125,7 +125,7 @@ const gpuShader::variant* gpuShader::bind(shaderVariant kind) {
     compile(kind);
     const auto& slot = variants_[static_cast<int>(kind)];
     if (!*slot) return nullptr;
-    slot->code.use();
+    slot->linkedProgram.use();
     return slot.get();
 }
 
@@ -139,10 +139,10 @@ public:
         if (!variant) return nullptr;
         int unit = 0, i = 0;
         for (const auto& property : s->properties()) {
-            const auto* value = m.find(property.number);
+            const auto* value = m.find(property.id);
             const GLint location = variant->locations[i++];
             if (property.isTexture) bindTexture(unit++, value ? value->texture : ref<texture>());
-            else if (const float* n = value ? value->numbers : property.value; location >= 0) {
+            else if (const float* n = value ? value->numbers : property.defaultValue; location >= 0) {
                 if (property.size == 1) glUniform1f(location, n[0]);
                 else if (property.size == 2) glUniform2fv(location, 1, n);
                 else if (property.size == 3) glUniform3fv(location, 1, n);
@@ -161,7 +161,7 @@ public:
 const gpuShader::variant* bindMaterial(const material& m, shaderVariant kind) { return gpuMaterial::bind(m, kind); }
 void drawFullscreen(const ref<material>& customMaterial, const ref<texture>& picture) {
     static const ref<material> plain = makeMaterial(shaderNamed("plain"));
-    static const vertexArrayName emptyVertexArray = makeVertexArray();
+    static const vertexArrayObject emptyVertexArray = makeVertexArray();
     if (!bindMaterial(customMaterial ? *customMaterial : *plain, shaderVariant::fullscreen)) return;
     glBindVertexArray(emptyVertexArray);
     bindTexture(0, picture);
@@ -191,10 +191,10 @@ vertex makeVertex(const meshShape& s, std::size_t i) {
 std::vector<vertex> vertices;
 std::vector<int> indices;
 /// A part's, except those with vertices that its mesh doesn't have. `firstVertex` is where vertex 0 lies, or would lie.
-void addTriangles(const std::vector<int>& part, const meshShape& s, int first) {
-    const auto fits = [count = static_cast<int>(s.positions.size())](int n) { return n >= 0 && n < count; };
+void addTriangles(const std::vector<int>& part, const meshShape& s, int firstVertex) {
+    const auto isVertex = [count = static_cast<int>(s.positions.size())](int n) { return n >= 0 && n < count; };
     for (std::size_t i = 0; i + 2 < part.size(); i += 3)
-        if (fits(part[i]) && fits(part[i + 1]) && fits(part[i + 2])) indices.insert(indices.end(), {first + part[i], first + part[i + 1], first + part[i + 2]});
+        if (isVertex(part[i]) && isVertex(part[i + 1]) && isVertex(part[i + 2])) indices.insert(indices.end(), {firstVertex + part[i], firstVertex + part[i + 1], firstVertex + part[i + 2]});
 }
 }
 
@@ -203,8 +203,8 @@ gpuMesh& gpuMesh::of(const mesh& m) {
     if (m.gpuCopy_->meshVersion_ != m.version()) m.gpuCopy_->fill(m);
     return *m.gpuCopy_;
 }
-static unsigned meshNumber = 0;
-gpuMesh::gpuMesh() : id(++meshNumber), vertexArray_(makeVertexArray()) {
+static unsigned lastMeshId = 0;
+gpuMesh::gpuMesh() : id(++lastMeshId), vertexArray_(makeVertexArray()) {
     glBindVertexArray(vertexArray_);
     setVertexAttributes();
 }
@@ -224,11 +224,11 @@ void gpuMesh::fill(const mesh& m) {
     const meshShape& s = m.shape();
     const bool isDynamic = std::exchange(meshVersion_, m.version()) != 0;
     vertices.clear(), indices.clear(), parts.clear();
-    const auto outward = outlineNormals(s, isDynamic);
+    const auto smoothNormals = outlineNormals(s, isDynamic);
     for (std::size_t i = 0; i < s.positions.size(); ++i) {
         vertices.push_back(makeVertex(s, i));
         vertex& c = vertices.back();
-        c.outlineNormal = packNormal(outward[i]);
+        c.outlineNormal = packNormal(smoothNormals[i]);
         if (i < s.jointIndices.size()) std::copy_n(s.jointIndices[i].begin(), 4, c.jointIndices);
         if (i < s.jointWeights.size()) c.jointWeights = packColor(color{s.jointWeights[i][0], s.jointWeights[i][1], s.jointWeights[i][2], s.jointWeights[i][3]});      // fractions, too
     }
@@ -239,10 +239,10 @@ void gpuMesh::fill(const mesh& m) {
     }
     upload(isDynamic);
 }
-void gpuMesh::fill(const std::vector<joinedMesh::instance>& things) {
+void gpuMesh::fill(const std::vector<joinedMesh::instance>& instances) {
     vertices.clear(), indices.clear();
-    for (std::size_t number = 0; number < things.size(); ++number) {
-        const joinedMesh::instance& t = things[number];
+    for (std::size_t instanceIndex = 0; instanceIndex < instances.size(); ++instanceIndex) {
+        const joinedMesh::instance& t = instances[instanceIndex];
         if (!t.sourceMesh) continue;
         const meshShape& s = t.sourceMesh->shape();
         if (t.part >= static_cast<int>(s.triangles.size()) || s.triangles[t.part].empty()) continue;
@@ -250,7 +250,7 @@ void gpuMesh::fill(const std::vector<joinedMesh::instance>& things) {
         const int end = std::min(high + 1, static_cast<int>(s.positions.size()));
         for (int i = std::max(low, 0); i < end; ++i) {
             vertices.push_back(makeVertex(s, i));
-            vertices.back().jointIndices[0] = static_cast<std::uint8_t>(number);
+            vertices.back().jointIndices[0] = static_cast<std::uint8_t>(instanceIndex);
         }
         addTriangles(s.triangles[t.part], s, static_cast<int>(vertices.size()) - end);
     }
@@ -265,14 +265,14 @@ void gpuMesh::upload(bool isDynamic) {
 void gpuMesh::setVertexAttributes() const {
     vertices_.bind();
     indices_.bind();
-    constexpr int step = sizeof(vertex);
-    setVertexAttribute(0, 3, GL_FLOAT, false, step, offsetof(vertex, position));
-    setVertexAttribute(1, 4, GL_INT_2_10_10_10_REV, true, step, offsetof(vertex, normal));
-    setVertexAttribute(2, 2, GL_FLOAT, false, step, offsetof(vertex, uv));
-    setVertexAttribute(3, 4, GL_UNSIGNED_BYTE, true, step, offsetof(vertex, tint));
-    setVertexAttribute(4, 4, GL_UNSIGNED_BYTE, false, step, offsetof(vertex, jointIndices));
-    setVertexAttribute(5, 4, GL_UNSIGNED_BYTE, true, step, offsetof(vertex, jointWeights));
-    setVertexAttribute(6, 4, GL_INT_2_10_10_10_REV, true, step, offsetof(vertex, outlineNormal));
+    constexpr int stride = sizeof(vertex);
+    setVertexAttribute(0, 3, GL_FLOAT, false, stride, offsetof(vertex, position));
+    setVertexAttribute(1, 4, GL_INT_2_10_10_10_REV, true, stride, offsetof(vertex, normal));
+    setVertexAttribute(2, 2, GL_FLOAT, false, stride, offsetof(vertex, uv));
+    setVertexAttribute(3, 4, GL_UNSIGNED_BYTE, true, stride, offsetof(vertex, tint));
+    setVertexAttribute(4, 4, GL_UNSIGNED_BYTE, false, stride, offsetof(vertex, jointIndices));
+    setVertexAttribute(5, 4, GL_UNSIGNED_BYTE, true, stride, offsetof(vertex, jointWeights));
+    setVertexAttribute(6, 4, GL_INT_2_10_10_10_REV, true, stride, offsetof(vertex, outlineNormal));
     for (int i = 7; i < 11; ++i) {            // the object's own, set with each call
         glEnableVertexAttribArray(i);
         glVertexAttribDivisor(i, 1);

@@ -9,11 +9,11 @@ class gpuTexture {
 public:
     static gpuTexture& of(const texture&);
     explicit gpuTexture(const texture&);
-    GLuint id() const { return target_ ? target_->colorTexture() : own_; }
+    GLuint id() const { return target_ ? target_->colorTexture() : texture_; }
     renderTarget* target() const { return target_.get(); }
 
 private:
-    textureName own_;
+    textureObject texture_;
     std::unique_ptr<renderTarget> target_;
 };
 void bindTexture(int unit, const ref<texture>&);  ///< None is white.
@@ -28,10 +28,10 @@ public:
     bool transparent = false, unlit = false, isAdditive = false, bothSides = false, outlined = false, readsSceneColor = false;
 
     struct variant {
-        program code;
+        program linkedProgram;
         std::vector<GLint> locations;            ///< Of the shader's properties, in their order.
         GLint textureFrame = -1, toPicture = -1, alpha = -1, behindFrom = -1;
-        explicit operator bool() const { return bool(code); }
+        explicit operator bool() const { return bool(linkedProgram); }
     };
     /// Makes the program current; null when it does not compile.
     const variant* bind(shaderVariant);
@@ -46,7 +46,7 @@ private:
 const gpuShader::variant* bindMaterial(const material&, shaderVariant);
 /// A picture, through a material if one is given, over all that is drawn into.
 void drawFullscreen(const ref<material>&, const ref<texture>& = {});
-GLuint glyphTexture();                           ///< All letters, as one texture.
+GLuint uploadGlyphAtlas();                           ///< All letters, as one texture.
 void copySceneColor();                                ///< What is drawn so far, for shaders that see behind themselves.
 /// Units beyond those of a material's own textures.
 constexpr int sceneColorUnit = 5, shadowUnit = 6, jointUnit = 7;
@@ -69,6 +69,6 @@ private:
     void fill(const mesh&);
     void upload(bool isDynamic);
     unsigned meshVersion_ = 0;                    // of the mesh, when it was sent
-    vertexArrayName vertexArray_;
+    vertexArrayObject vertexArray_;
     mutable gpuBuffer vertices_, indices_{GL_ELEMENT_ARRAY_BUFFER};
 };

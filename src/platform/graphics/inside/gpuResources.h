@@ -7,8 +7,8 @@
 class shadowMap {
 public:
     explicit shadowMap(int texels);
-    textureName depthTexture;
-    framebufferName framebuffer;
+    textureObject depthTexture;
+    framebufferObject framebuffer;
 };
 
 /// A part of a shadow map, in texels.
@@ -24,7 +24,7 @@ struct cameraShadows {
     handle cameraId;
     matrix4 toShadow;
     layerMask layers;
-    unsigned restVersion = ~0u, version = 0, materialVersion = 0;
+    unsigned staticVersion = ~0u, version = 0, materialVersion = 0;
     bool isStaticOutdated = true;
     shadowArea movingArea, staleArea;                  // where something moves; where the present map has to begin anew
 };
@@ -32,38 +32,38 @@ struct cameraShadows {
 /// What the picture keeps on the graphics card from frame to frame.
 struct renderSystem::gpuResources {
     gpuBuffer uniforms{GL_UNIFORM_BUFFER}, instances, vertices, indices{GL_ELEMENT_ARRAY_BUFFER};
-    vertexArrayName spriteVertexArray = makeVertexArray();
-    textureName joints = makeTexture(jointUnit, GL_NEAREST, GL_NEAREST);
+    vertexArrayObject spriteVertexArray = makeVertexArray();
+    textureObject jointTexture = makeTexture(jointUnit, GL_NEAREST, GL_NEAREST);
     const int shadowSize = isGpuSlow() ? 1024 : 2048;
     cameraShadows* currentShadows = nullptr;         // in which the present camera's picture stands
 
     /// Its own, or those of the camera that has gone without them the longest.
     cameraShadows& shadowsOf(handle camera) {
         constexpr std::size_t maxCameras = 2;       // those who share the screen
-        auto found = std::find_if(kept_.begin(), kept_.end(), [&](const auto& k) { return k->cameraId == camera; });
-        if (found == kept_.end()) {
-            if (kept_.size() < maxCameras) kept_.insert(kept_.begin(), std::make_unique<cameraShadows>(shadowSize));
-            found = kept_.begin();
-            (*found)->cameraId = camera, (*found)->restVersion = ~0u;
+        auto found = std::find_if(allShadows_.begin(), allShadows_.end(), [&](const auto& k) { return k->cameraId == camera; });
+        if (found == allShadows_.end()) {
+            if (allShadows_.size() < maxCameras) allShadows_.insert(allShadows_.begin(), std::make_unique<cameraShadows>(shadowSize));
+            found = allShadows_.begin();
+            (*found)->cameraId = camera, (*found)->staticVersion = ~0u;
         }
-        std::rotate(found, found + 1, kept_.end());    // the latest stands last
-        currentShadows = kept_.back().get();
+        std::rotate(found, found + 1, allShadows_.end());    // the latest stands last
+        currentShadows = allShadows_.back().get();
         return *currentShadows;
     }
     void uploadJoints(const std::vector<sceneUniforms::vec4>& rows) {
         constexpr int width = batches::texelsPerRow;
-        bindTexture(jointUnit, joints);
+        bindTexture(jointUnit, jointTexture);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, width, static_cast<int>(rows.size()) / width, 0, GL_RGBA, GL_FLOAT, rows.data());
     }
 
 private:
-    std::vector<std::unique_ptr<cameraShadows>> kept_;
+    std::vector<std::unique_ptr<cameraShadows>> allShadows_;
 };
 
 /// One of this size that nobody else holds, or a new one in place of the oldest such.
-template <class T, class Make> static shared<T> acquire(std::vector<shared<T>>& all, int width, int height, Make&& make) {
+template <class T, class Make> static shared<T> acquire(std::vector<shared<T>>& pool, int width, int height, Make&& make) {
     const auto isFree = [](const shared<T>& t) { return t.use_count() == 1; };
-    for (const auto& t : all) if (isFree(t) && t->width() == width && t->height() == height) return t;
-    if (const auto oldest = std::find_if(all.begin(), all.end(), isFree); all.size() > 3 && oldest != all.end()) all.erase(oldest);
-    return all.emplace_back(make());
+    for (const auto& t : pool) if (isFree(t) && t->width() == width && t->height() == height) return t;
+    if (const auto oldest = std::find_if(pool.begin(), pool.end(), isFree); pool.size() > 3 && oldest != pool.end()) pool.erase(oldest);
+    return pool.emplace_back(make());
 }

@@ -9,8 +9,8 @@ class joinedMesh {
 public:
     static constexpr int maxInstances = 256;    ///< As many as the shaders' list has; see data/shaders/frame/vertex.glsl.
     int add(const ref<mesh>&, int part, const ref<material>& mat);    ///< Its slot.
-    void remove(int number);
-    bool hasRoomFor(const ref<mesh>& shape, int part) const { return freeSlotFor(shape, part) < maxInstances; }
+    void remove(int slot);
+    bool hasRoomFor(const ref<mesh>& newMesh, int part) const { return freeSlotFor(newMesh, part) < maxInstances; }
     bool isEmpty() const { return !count_; }
     const gpuMesh& upload();               ///< Made anew when a new shape has come.
 
@@ -21,7 +21,7 @@ public:
         ref<material> originalMaterial;
         bool isUsed = false;
         bool isOutdated() const { return !sourceMesh || meshVersion != sourceMesh->version(); }
-        bool matches(const ref<mesh>& other, int itsPart) const { return sourceMesh == other && part == itsPart && !isOutdated(); }
+        bool matches(const ref<mesh>& other, int otherPart) const { return sourceMesh == other && part == otherPart && !isOutdated(); }
     };
     const std::vector<instance>& instances() const { return instances_; }
     const std::vector<ref<material>>& materials() const { return materials_; }    ///< Each that one of them has, or had.

@@ -8,10 +8,10 @@ public:
     /// Null, after a warning, when it is missing or damaged.
     static shared<const modelFile> read(const std::string& path);
 
-    class node { public: std::string name; int parent = -1; vector3 position, scale = vector3::one; rotation turn; };
+    class node { public: std::string name; int parent = -1; vector3 position, scale = vector3::one; rotation orientation; };
     std::vector<node> nodes;                  ///< At rest, below their parents.
 
-    class track { public: int node; std::vector<float> times; std::vector<vector3> positions, scales; std::vector<rotation> turns; };  ///< One of the three.
+    class track { public: int node; std::vector<float> times; std::vector<vector3> positions, scales; std::vector<rotation> orientations; };  ///< One of the three.
     class clip { public: std::string name; float length = 0; std::vector<track> tracks; };
     std::vector<clip> clips;
 

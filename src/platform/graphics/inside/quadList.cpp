@@ -4,7 +4,7 @@
 
 class gpuQuads {
 public:
-    vertexArrayName vertexArray = makeVertexArray();
+    vertexArrayObject vertexArray = makeVertexArray();
     gpuBuffer vertices, indices{GL_ELEMENT_ARRAY_BUFFER};
 };
 
@@ -14,7 +14,7 @@ void quadList::clear() {
     clearClip();
     changed_ = true;
 }
-void quadList::setFrame(vector2 zero, vector2 x, vector2 y) { origin_ = zero, x_ = x, y_ = y; }
+void quadList::setFrame(vector2 origin, vector2 x, vector2 y) { origin_ = origin, x_ = x, y_ = y; }
 void quadList::setClip(vector2 low, vector2 high) { clip_[0] = low.x, clip_[1] = low.y, clip_[2] = high.x, clip_[3] = high.y; }
 void quadList::clearClip() { setClip({-1e9f, -1e9f}, {1e9f, 1e9f}); }
 
@@ -23,7 +23,7 @@ void quadList::extendRun(const ref<texture>& picture, const ref<material>& custo
     runs_.back().count += count;
     changed_ = true;
 }
-void quadList::copy(const quadList& from, int first, int end) {
+void quadList::append(const quadList& from, int first, int end) {
     for (auto r = std::ranges::partition_point(from.runs_, [first](const run& r) { return r.first + r.count <= first; }); first < end; ++r) {
         const int until = std::min(end, r->first + r->count);
         extendRun(r->picture, r->customMaterial, until - first);
@@ -32,34 +32,34 @@ void quadList::copy(const quadList& from, int first, int end) {
     }
 }
 
-void quadList::quad(const ref<texture>& picture, const ref<material>& customMaterial, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& uvs,
+void quadList::addQuad(const ref<texture>& picture, const ref<material>& customMaterial, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& uvs,
     color c, const std::array<float, 4>& alphas) {
     extendRun(picture, customMaterial, 1);
     for (int i = 0; i < 4; ++i) vertices_.push_back({origin_ + x_ * corners[i].x + y_ * corners[i].y, uvs[i], packColor(c.withAlpha(c.a * alphas[i])), {clip_[0], clip_[1], clip_[2], clip_[3]}});
 }
 void quadList::quad(const ref<texture>& picture, const ref<material>& customMaterial, vector2 low, vector2 high, vector2 uvLow, vector2 uvHigh, color c) {
-    quad(picture, customMaterial, {low, {low.x, high.y}, high, {high.x, low.y}}, {uvLow, {uvLow.x, uvHigh.y}, uvHigh, {uvHigh.x, uvLow.y}}, c);
+    addQuad(picture, customMaterial, {low, {low.x, high.y}, high, {high.x, low.y}}, {uvLow, {uvLow.x, uvHigh.y}, uvHigh, {uvHigh.x, uvLow.y}}, c);
 }
 static constexpr vector2 whiteUv{2.f / glyphAtlas::size, 2.f / glyphAtlas::size};    // a place on the letters' picture that is white
-void quadList::texturedQuad(const ref<texture>& t, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& uvs, color c, const std::array<float, 4>& alphas) {
-    quad(t, {}, corners, t ? uvs : std::array<vector2, 4>{whiteUv, whiteUv, whiteUv, whiteUv}, c, alphas);
+void quadList::addTexturedQuad(const ref<texture>& t, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& uvs, color c, const std::array<float, 4>& alphas) {
+    addQuad(t, {}, corners, t ? uvs : std::array<vector2, 4>{whiteUv, whiteUv, whiteUv, whiteUv}, c, alphas);
 }
-void quadList::rectangle(vector2 low, vector2 high, color c) {
+void quadList::addRectangle(vector2 low, vector2 high, color c) {
     quad({}, {}, low, high, whiteUv, whiteUv, c);
 }
-void quadList::texturedRectangle(const ref<texture>& t, vector2 low, vector2 high, color c, vector2 uvLow, vector2 uvHigh, const ref<material>& customMaterial) {
+void quadList::addTexturedRectangle(const ref<texture>& t, vector2 low, vector2 high, color c, vector2 uvLow, vector2 uvHigh, const ref<material>& customMaterial) {
     if (t || customMaterial) quad(t, customMaterial, low, high, uvLow, uvHigh, c);
-    else rectangle(low, high, c);
+    else addRectangle(low, high, c);
 }
-void quadList::glyph(const font::glyph& l, vector2 pen, float scale, color c) {
+void quadList::addGlyph(const font::glyph& l, vector2 pen, float scale, color c) {
     if (!(l.low == l.high)) quad({}, {}, pen + l.low * scale, pen + l.high * scale, l.uvLow, l.uvHigh, c);
 }
-float quadList::text(font& f, int pixels, vector2 pen, std::string_view t, color c, float scale) {
+float quadList::addText(font& f, int pixels, vector2 pen, std::string_view t, color c, float scale) {
     char32_t before = 0;
     while (const char32_t codePoint = nextCodePoint(t)) {
         pen.x += f.kerning(before, codePoint, pixels) * scale;
         const auto& l = f.glyphOf(codePoint, pixels);
-        glyph(l, pen, scale, c);
+        addGlyph(l, pen, scale, c);
         pen.x += l.advance * scale;
         before = codePoint;
     }
@@ -67,25 +67,25 @@ float quadList::text(font& f, int pixels, vector2 pen, std::string_view t, color
 }
 
 /// Sends only the rows with new letters.
-GLuint glyphTexture() {
+GLuint uploadGlyphAtlas() {
     glyphAtlas& atlas = glyphAtlas::get();
-    static textureName name;
-    if (!name) {
-        name = makeTexture(0);
+    static textureObject glTexture;
+    if (!glTexture) {
+        glTexture = makeTexture(0);
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_R8, glyphAtlas::size, glyphAtlas::size);
         for (GLenum c : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B}) glTexParameteri(GL_TEXTURE_2D, c, GL_ONE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
-        atlas.changedFrom = 0, atlas.changedTo = glyphAtlas::size;
+        atlas.dirtyRowsBegin = 0, atlas.dirtyRowsEnd = glyphAtlas::size;
     }
-    if (atlas.changedFrom < atlas.changedTo) {
-        bindTexture(0, name);
+    if (atlas.dirtyRowsBegin < atlas.dirtyRowsEnd) {
+        bindTexture(0, glTexture);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, atlas.changedFrom, glyphAtlas::size, atlas.changedTo - atlas.changedFrom, GL_RED, GL_UNSIGNED_BYTE,
-            &atlas.bytes[static_cast<std::size_t>(atlas.changedFrom) * glyphAtlas::size]);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, atlas.dirtyRowsBegin, glyphAtlas::size, atlas.dirtyRowsEnd - atlas.dirtyRowsBegin, GL_RED, GL_UNSIGNED_BYTE,
+            &atlas.bytes[static_cast<std::size_t>(atlas.dirtyRowsBegin) * glyphAtlas::size]);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-        atlas.changedFrom = glyphAtlas::size, atlas.changedTo = 0;
+        atlas.dirtyRowsBegin = glyphAtlas::size, atlas.dirtyRowsEnd = 0;
     }
-    return name;
+    return glTexture;
 }
 
 void quadList::draw(const matrix4& toClip, float alpha) {
@@ -95,11 +95,11 @@ void quadList::draw(const matrix4& toClip, float alpha) {
     glBindVertexArray(gpu.vertexArray);
     if (std::exchange(changed_, false)) {
         gpu.vertices.fill(vertices_);
-        constexpr int step = sizeof(vertex);
-        setVertexAttribute(0, 2, GL_FLOAT, false, step, offsetof(vertex, position));
-        setVertexAttribute(2, 2, GL_FLOAT, false, step, offsetof(vertex, uv));
-        setVertexAttribute(3, 4, GL_UNSIGNED_BYTE, true, step, offsetof(vertex, tint));
-        setVertexAttribute(4, 4, GL_FLOAT, false, step, offsetof(vertex, clip));
+        constexpr int stride = sizeof(vertex);
+        setVertexAttribute(0, 2, GL_FLOAT, false, stride, offsetof(vertex, position));
+        setVertexAttribute(2, 2, GL_FLOAT, false, stride, offsetof(vertex, uv));
+        setVertexAttribute(3, 4, GL_UNSIGNED_BYTE, true, stride, offsetof(vertex, tint));
+        setVertexAttribute(4, 4, GL_FLOAT, false, stride, offsetof(vertex, clip));
         gpu.indices.fillQuadIndices(vertices_.size() / 4);
     }
     static const ref<material> plain = makeMaterial(shaderNamed("plain"));
@@ -112,8 +112,8 @@ void quadList::draw(const matrix4& toClip, float alpha) {
         const auto* variant = bindMaterial(m, shaderVariant::quads);
         if (!variant) continue;
         if (r.picture) bindTexture(0, r.picture);
-        else if (!r.customMaterial) bindTexture(0, glyphTexture());
-        variant->code.set(variant->toPicture, toClip);
+        else if (!r.customMaterial) bindTexture(0, uploadGlyphAtlas());
+        variant->linkedProgram.set(variant->toPicture, toClip);
         glUniform1f(variant->alpha, alpha);
         glDrawElements(GL_TRIANGLES, r.count * 6, GL_UNSIGNED_INT, reinterpret_cast<const void*>(static_cast<std::size_t>(r.first) * 6 * 4));
     }

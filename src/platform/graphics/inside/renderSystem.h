@@ -57,15 +57,15 @@ private:
     void addDraw(std::vector<meshDraw>&, const batches::batch&, frustum::overlap);
     void drawSprites(const spriteList::run&);
     void drawSorted();
-    void raiseImageDrawn(camera&, renderTarget&, const int part[4]);
+    void raiseImageDrawn(camera&, renderTarget&, const int viewport[4]);
     shared<renderTarget> acquireTarget(int width, int height);
 
     std::vector<overlay*> overlays_;
-    struct retired { ref<material> what; double until; };
+    struct retired { ref<material> mat; double until; };
     std::vector<retired> retired_;
-    struct watcher { ref<component> who; bool wasVisible; };
-    std::vector<watcher> watchers_, notifications_;  // components that want to know whether their object is visible
-    int drawCalls_ = 0, callsSoFar_ = 0;
+    struct visibilityListener { ref<component> listener; bool isVisible; };
+    std::vector<visibilityListener> visibilityListeners_, notifications_;  // components that want to know whether their object is visible
+    int drawCalls_ = 0, drawCallsSoFar_ = 0;
 
     // What the present camera sees; kept for their room.
     std::vector<meshDraw> opaque_, outlined_, staticCasters_, movingCasters_;     // the last two throw shadows
@@ -77,9 +77,9 @@ private:
     bool areShadowsCurrent_ = false;               // the last ones still hold
     spriteList spriteList_;
 
-    std::vector<shared<renderTarget>> targets_, resolved_;
+    std::vector<shared<renderTarget>> targets_, resolvedTargets_;
     shared<renderTarget> screenTarget_;      // while cameras draw on it
-    std::vector<shared<class imagePair>> images_;    // for `imageDrawn`
+    std::vector<shared<class imagePair>> imagePairs_;    // for `imageDrawn`
     std::unique_ptr<renderTarget> lastFrame_;
     struct gpuResources;
     shared<gpuResources> gpu_;

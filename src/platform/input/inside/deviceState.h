@@ -18,9 +18,9 @@ public:
     void setMousePosition(vector2 fromBottomLeft);
     void addWheelMotion(float notches) { pendingWheel_ += notches; }
     void setTouch(int id, touchPhase, vector2 fromBottomLeft);
-    void setGamepad(int place, std::string name);          ///< Counted from 0; with an empty name it is gone.
-    void setGamepadAxis(int place, padAxis, float value);     ///< Right and up are positive, but down on the d-pad.
-    void setFocus(bool has);                            ///< Losing it releases whatever is held.
+    void setGamepad(int index, std::string name);          ///< Counted from 0; with an empty name it is gone.
+    void setGamepadAxis(int index, padAxis, float value);     ///< Right and up are positive, but down on the d-pad.
+    void setFocus(bool focused);                            ///< Losing it releases whatever is held.
     void reset() { *this = deviceState(); }             ///< As if nobody had touched anything yet.
 
     // What the game reads. In a physics step it is what happened since the last step.
@@ -33,7 +33,7 @@ public:
     float wheel();
     vector2 keyAxes(bool raw) { poll(); return raw ? rawKeyAxes_ : keyAxes_; }
     vector2 mousePosition() { poll(); return mouse_; }
-    float gamepadAxis(int place, padAxis);
+    float gamepadAxis(int index, padAxis);
     const std::vector<touchRecord>& touches() { poll(); return touches_; }
     const std::vector<std::string>& gamepadNames() { poll(); return gamepadNames_; }
     bool hasFocus() { poll(); return focus_; }
@@ -49,11 +49,11 @@ public:
 private:
     enum keyFlags : std::uint8_t { held = 1, down = 2, up = 4, stepDown = 8, stepUp = 16 };
     struct deviceEvent {
-        enum kinds : std::uint8_t { press, place, touch, pad, focus } kind;
+        enum kinds : std::uint8_t { key, mouse, touch, axis, focus } kind;
         touchPhase phase;
         bool down;
         int id;
-        vector2 at;
+        vector2 value;
         int channel() const;                                   ///< Events of one channel keep their order.
     };
     void readInput() override { poll(); }
@@ -63,7 +63,7 @@ private:
     bool applyEvent(const deviceEvent&);
     bool applyTouch(const deviceEvent&);
     void updateKeyAxes();
-    void updateActiveGamepad(int place, bool byButton);
+    void updateActiveGamepad(int index, bool byButton);
     /// The first gamepad and the one in hand change places for whoever reads. All else here counts as they were connected.
     int gamepadIndex(int number) const { return !activeGamepadIsFirst ? number : number == 0 ? activeGamepad_ : number == activeGamepad_ ? 0 : number; }
     int keyIndex(int key) const {

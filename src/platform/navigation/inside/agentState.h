@@ -22,7 +22,7 @@ public:
 
 private:
     vector3 feet() const;
-    void put(vector3 feet);
+    void setFeet(vector3 feet);
     void startLinkIfNear();
     bool hasLeftLink(vector3 now) const;
     void moveOnPath(vector3 to);
@@ -31,9 +31,9 @@ private:
 
     navigationAgent& agent_;
     dtPathCorridor corridor_;
-    std::vector<unsigned char> kinds_;
+    std::vector<unsigned char> cornerFlags_;
     std::vector<dtPolyRef> polygons_;
     vector3 lastFeet_;
-    unsigned version_ = 0;
-    float crossed_ = 0;                       // 0 to 1
+    unsigned meshVersion_ = 0;
+    float linkProgress_ = 0;                       // 0 to 1
 };

@@ -17,7 +17,7 @@ public:
     void sceneCleared() override;
     void enter(navigationAgent&);
     void leave(navigationAgent&);
-    void linksChanged(vector3 at) { if (mesh_) mesh_->markDirty({at, {}}); }
+    void markLinkDirty(vector3 at) { if (mesh_) mesh_->markDirty({at, {}}); }
 
     /// Through which polygons a path leads. Answers how many.
     int findCorridor(vector3 from, vector3 to, pathStatus&, vector3& start, vector3& end, std::span<dtPolyRef>) const;

@@ -18,23 +18,23 @@ template <class T> static const T& as(const enet_uint8* bytes) {
 
 static int ahead(enet_uint16 number, enet_uint16 known) { return static_cast<std::int16_t>(ENET_NET_TO_HOST_16(number) - known); }
 /// Whether this is the next message of its channel, or few are missing before it. What is old is answered once more.
-static bool isNear(const ENetPeer& by, const ENetProtocolCommandHeader& head, enet_uint16 number, int most) {
-    return head.channelID < by.channelCount && ahead(number, by.channels[head.channelID].incomingReliableSequenceNumber) <= most;
+static bool isInReceiveWindow(const ENetPeer& peer, const ENetProtocolCommandHeader& header, enet_uint16 number, int mostAhead) {
+    return header.channelID < peer.channelCount && ahead(number, peer.channels[header.channelID].incomingReliableSequenceNumber) <= mostAhead;
 }
 
 datagram::datagram(const ENetHost& host) : host_(host) {
-    if (host.receivedDataLength < sizeof head_) return;
-    std::memcpy(&head_, host.receivedData, sizeof head_);
-    head_ = ENET_NET_TO_HOST_16(head_);
-    const std::size_t number = head_ & ENET_PROTOCOL_MAXIMUM_PEER_ID;
+    if (host.receivedDataLength < sizeof peerIdAndFlags_) return;
+    std::memcpy(&peerIdAndFlags_, host.receivedData, sizeof peerIdAndFlags_);
+    peerIdAndFlags_ = ENET_NET_TO_HOST_16(peerIdAndFlags_);
+    const std::size_t number = peerIdAndFlags_ & ENET_PROTOCOL_MAXIMUM_PEER_ID;
     if (number >= host.peerCount) return;
     ENetPeer& p = host.peers[number];
-    const bool isHe = p.address.host == host.receivedAddress.host && p.address.port == host.receivedAddress.port;
-    if (isHe && p.state != ENET_PEER_STATE_DISCONNECTED) sender_ = &p;
+    const bool isSameAddress = p.address.host == host.receivedAddress.host && p.address.port == host.receivedAddress.port;
+    if (isSameAddress && p.state != ENET_PEER_STATE_DISCONNECTED) sender_ = &p;
 }
 bool datagram::isConnectRequest() const {
     constexpr std::size_t length = sizeof(ENetProtocolHeader) + sizeof(ENetProtocolConnect);
-    return head_ - ENET_PROTOCOL_HEADER_FLAG_SENT_TIME == ENET_PROTOCOL_MAXIMUM_PEER_ID && host_.receivedDataLength == length
+    return peerIdAndFlags_ - ENET_PROTOCOL_HEADER_FLAG_SENT_TIME == ENET_PROTOCOL_MAXIMUM_PEER_ID && host_.receivedDataLength == length
         && (host_.receivedData[sizeof(ENetProtocolHeader)] & ENET_PROTOCOL_COMMAND_MASK) == ENET_PROTOCOL_COMMAND_CONNECT;
 }
 
@@ -51,7 +51,7 @@ static std::uint32_t cookieFor(const ENetAddress& who, std::uint32_t when) {
     }
     return a;
 }
-bool datagram::checkCookie() const {
+bool datagram::checkOrSendCookie() const {
     const auto now = static_cast<std::uint32_t>(std::chrono::steady_clock::now().time_since_epoch() / std::chrono::seconds(5));
     const std::uint32_t shown = as<ENetProtocolConnect>(host_.receivedData + sizeof(ENetProtocolHeader)).data;
     std::uint32_t cookie = cookieFor(host_.receivedAddress, now);
@@ -63,8 +63,8 @@ bool datagram::checkCookie() const {
 bool takeCookie(ENetHost& host) {
     ENetPeer& server = host.peers[0];
     auto& request = *reinterpret_cast<ENetOutgoingCommand*>(enet_list_front(&server.sentReliableCommands));
-    const bool isHe = server.address.host == host.receivedAddress.host && server.address.port == host.receivedAddress.port;
-    if (!isHe || server.state != ENET_PEER_STATE_CONNECTING || enet_list_empty(&server.sentReliableCommands) || host.receivedDataLength != sizeof request.command.connect.data) return false;
+    const bool isSameAddress = server.address.host == host.receivedAddress.host && server.address.port == host.receivedAddress.port;
+    if (!isSameAddress || server.state != ENET_PEER_STATE_CONNECTING || enet_list_empty(&server.sentReliableCommands) || host.receivedDataLength != sizeof request.command.connect.data) return false;
     std::memcpy(&request.command.connect.data, host.receivedData, host.receivedDataLength);
     request.roundTripTimeout = 0;
     server.nextTimeout = host.serviceTime;
@@ -94,8 +94,8 @@ void tuneRetransmission(ENetPeer& peer) {
 
 int datagram::commandCount() const {
     if (!sender_ || host_.receivedDataLength > host_.mtu) return 0;
-    const bool hasTime = head_ & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME;
-    const enet_uint8* at = host_.receivedData + (hasTime ? sizeof(ENetProtocolHeader) : sizeof head_);
+    const bool hasTime = peerIdAndFlags_ & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME;
+    const enet_uint8* at = host_.receivedData + (hasTime ? sizeof(ENetProtocolHeader) : sizeof peerIdAndFlags_);
     const enet_uint8* const end = host_.receivedData + host_.receivedDataLength;
     const int mostAhead = sender_->data ? 256 : 1024;      // of messages: guests say little at once, and nobody searches long for theirs
     int count = 0;
@@ -103,26 +103,27 @@ int datagram::commandCount() const {
         const auto kind = static_cast<enet_uint8>(*at & ENET_PROTOCOL_COMMAND_MASK);
         const std::size_t size = enet_protocol_command_size(kind);
         if (!size || static_cast<std::size_t>(end - at) < size || count == ENET_PROTOCOL_MAXIMUM_PACKET_COMMANDS) return 0;
-        const auto& is = as<ENetProtocol>(at);
+        const auto& command = as<ENetProtocol>(at);
         enet_uint16 length = 0;
         bool isSensible = hasTime || !(*at & ENET_PROTOCOL_COMMAND_FLAG_ACKNOWLEDGE);        // else nobody could answer, and ENet waits for ever
         switch (kind) {
         case ENET_PROTOCOL_COMMAND_SEND_RELIABLE:
-            length = is.sendReliable.dataLength;
-            isSensible = isSensible && isNear(*sender_, is.header, is.header.reliableSequenceNumber, mostAhead);
+            length = command.sendReliable.dataLength;
+            isSensible = isSensible && isInReceiveWindow(*sender_, command.header, command.header.reliableSequenceNumber, mostAhead);
             break;
         case ENET_PROTOCOL_COMMAND_SEND_FRAGMENT:
-            length = is.sendFragment.dataLength;
-            isSensible = isSensible && isNear(*sender_, is.header, is.sendFragment.startSequenceNumber, mostAhead) && ENET_NET_TO_HOST_32(is.sendFragment.fragmentCount) <= mostFragments;
+            length = command.sendFragment.dataLength;
+            isSensible = isSensible && isInReceiveWindow(*sender_, command.header, command.sendFragment.startSequenceNumber, mostAhead)
+                    && ENET_NET_TO_HOST_32(command.sendFragment.fragmentCount) <= mostFragments;
             break;
         case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE:        // may be lost, so it waits for nothing
-            length = is.sendUnreliable.dataLength;
-            isSensible = isNear(*sender_, is.header, is.header.reliableSequenceNumber, 0)      // nor do all others become old by it
-                && ahead(is.sendUnreliable.unreliableSequenceNumber, sender_->channels[is.header.channelID].incomingUnreliableSequenceNumber) < 1000;
+            length = command.sendUnreliable.dataLength;
+            isSensible = isInReceiveWindow(*sender_, command.header, command.header.reliableSequenceNumber, 0)      // nor do all others become old by it
+                && ahead(command.sendUnreliable.unreliableSequenceNumber, sender_->channels[command.header.channelID].incomingUnreliableSequenceNumber) < 1000;
             break;
         case ENET_PROTOCOL_COMMAND_SEND_UNSEQUENCED: case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE_FRAGMENT: return 0;
         case ENET_PROTOCOL_COMMAND_DISCONNECT:             // a game's server knows their number; others may send in its name
-            isSensible = isSensible && (sender_->data || (ENET_NET_TO_HOST_32(is.disconnect.data) ^ sender_->connectID) <= 1);
+            isSensible = isSensible && (sender_->data || (ENET_NET_TO_HOST_32(command.disconnect.data) ^ sender_->connectID) <= 1);
             break;
         default: break;
         }

@@ -17,12 +17,12 @@ public:
     bool isConnectRequest() const;                  ///< A stranger asks for a place.
     /// Such requests cost nothing and may come in anybody's name. So a server answers the first one with a cookie, less than it
     /// got, and only who asks again with that cookie hears at his address.
-    bool checkCookie() const;
+    bool checkOrSendCookie() const;
 
 private:
     const _ENetHost& host_;
     _ENetPeer* sender_ = nullptr;
-    std::uint16_t head_ = 0;
+    std::uint16_t peerIdAndFlags_ = 0;
 };
 /// The client's side: true if this was the cookie. The waiting connect request is then sent again with it, at once.
 bool takeCookie(_ENetHost&);

@@ -3,80 +3,80 @@
 namespace network {
 
 std::string_view packetReader::take(std::size_t count) {
-    if (count > left.size()) throw damagedPacket("it ends too early");
-    const std::string_view taken = left.substr(0, count);
-    left.remove_prefix(count);
+    if (count > remaining.size()) throw damagedPacket("it ends too early");
+    const std::string_view taken = remaining.substr(0, count);
+    remaining.remove_prefix(count);
     return taken;
 }
-float packetReader::number() {
+float packetReader::readFloat() {
     const float n = get<float>();
     if (!std::isfinite(n)) throw damagedPacket("a number in it is none");
     return n;
 }
-vector3 packetReader::place() {
-    const float x = number(), y = number(), z = number();
-    if (std::max({std::fabs(x), std::fabs(y), std::fabs(z)}) > roomSize) throw damagedPacket("a place in it is out of the world");
+vector3 packetReader::readPosition() {
+    const float x = readFloat(), y = readFloat(), z = readFloat();
+    if (std::max({std::fabs(x), std::fabs(y), std::fabs(z)}) > roomHalfSize) throw damagedPacket("a place in it is out of the world");
     return {x, y, z};
 }
-std::string packetReader::text(std::size_t longest) {
+std::string packetReader::readText(std::size_t longest) {
     const std::size_t length = get<std::uint16_t>();
     if (length > longest) throw damagedPacket("a text in it is too long");
     return std::string(take(length));
 }
 
-packetWriter& packetWriter::value(const argument& a) {
+packetWriter& packetWriter::putArgument(const argument& a) {
     put(static_cast<std::uint8_t>(a.kind));
     switch (a.kind) {
     case argument::boolean: return put(a.b);
     case argument::integer: return put(a.i);
     case argument::real: return put(a.f);
-    case argument::text: return text(a.s);
+    case argument::text: return putText(a.s);
     case argument::vector: return put(a.v.x).put(a.v.y).put(a.v.z);
     default: return *this;
     }
 }
-argument packetReader::value() {
+argument packetReader::readArgument() {
     switch (get<std::uint8_t>()) {
     case argument::none: return {};
     case argument::boolean: return get<std::uint8_t>() != 0;
     case argument::integer: return get<std::int32_t>();
-    case argument::real: return number();
-    case argument::text: return text();
+    case argument::real: return readFloat();
+    case argument::text: return readText();
     case argument::vector: {
-        const float x = number(), y = number(), z = number();
+        const float x = readFloat(), y = readFloat(), z = readFloat();
         return vector3{x, y, z};
     }
     default: throw damagedPacket("a value in it is of no known kind");
     }
 }
 
-void creation::write(packetWriter& to) const {
-    to.put(number).put(owner).text(templateName).put(place.x).put(place.y).put(place.z).put(turn.x).put(turn.y).put(turn.z).put(turn.w);
+void objectInfo::write(packetWriter& to) const {
+    to.put(number).put(owner).putText(templateName).put(place.x).put(place.y).put(place.z).put(orientation.x).put(orientation.y).put(orientation.z).put(orientation.w);
     to.put(static_cast<std::uint8_t>(calls.size()));
-    for (const std::string& c : calls) to.text(c);
-    to.text(state).text(pose);
+    for (const std::string& c : calls) to.putText(c);
+    to.putText(state).putText(pose);
 }
-creation creation::read(packetReader& from) {
-    creation c;
+objectInfo objectInfo::read(packetReader& from) {
+    objectInfo c;
     c.number = from.get<std::uint16_t>();
     c.owner = from.get<std::uint8_t>();
-    c.templateName = from.text(longestName);
-    c.place = from.place();
-    const float x = from.number(), y = from.number(), z = from.number(), w = from.number();
+    c.templateName = from.readText(longestName);
+    c.place = from.readPosition();
+    const float x = from.readFloat(), y = from.readFloat(), z = from.readFloat(), w = from.readFloat();
     if (std::max({std::fabs(x), std::fabs(y), std::fabs(z), std::fabs(w)}) > 2) throw damagedPacket("a turn in it is none");
-    c.turn = normalized(rotation{x, y, z, w});
+    c.orientation = normalized(rotation{x, y, z, w});
     const int count = from.get<std::uint8_t>();
     if (count > mostCalls) throw damagedPacket("it has too many calls");
-    for (int i = 0; i < count; ++i) c.calls.push_back(from.text(longestName));
-    c.state = from.text();
-    c.pose = from.text();
+    for (int i = 0; i < count; ++i) c.calls.push_back(from.readText(longestName));
+    c.state = from.readText();
+    c.pose = from.readText();
     return c;
 }
 
 std::string sharedState::write() const {
     packetWriter w;
     w.put(static_cast<std::uint8_t>(active)).put(static_cast<std::uint8_t>(fields.size()));
-    for (const argument& f : fields) w.value(f);
+    for (const argument& f : fields) w.putArgument(f);
     return w.bytes;
 }
 sharedState sharedState::read(std::string_view bytes) {
@@ -84,29 +84,29 @@ sharedState sharedState::read(std::string_view bytes) {
     packetReader from(bytes);
     sharedState s;
     s.active = from.get<std::uint8_t>() != 0;
-    for (int count = from.get<std::uint8_t>(); count > 0; --count) s.fields.push_back(from.value());
+    for (int count = from.get<std::uint8_t>(); count > 0; --count) s.fields.push_back(from.readArgument());
     from.expectEnd();
     return s;
 }
 
-void check(std::string_view whole) {
-    packetReader from(whole);
+void validatePacket(std::string_view packet) {
+    packetReader from(packet);
     const auto kind = from.get<message>();
-    if (whole.size() > (kind == message::poses || kind == message::restingPoses ? largestPose : largestMessage)) throw damagedPacket("it sends too much at once");
+    if (packet.size() > (kind == message::poses || kind == message::restingPoses ? largestPose : largestMessage)) throw damagedPacket("it sends too much at once");
     switch (kind) {
-    case message::hello: from.take(6), from.text(longestName), from.text(); break;
+    case message::hello: from.take(6), from.readText(longestName), from.readText(); break;
     case message::joinRandom: break;
-    case message::open: from.text(longestName), from.take(1); break;
+    case message::open: from.readText(longestName), from.take(1); break;
     case message::create: {
         from.take(1);
-        const creation made = creation::read(from);
+        const objectInfo made = objectInfo::read(from);
         sharedState::read(made.state);
         if (!made.pose.empty()) throw damagedPacket("it moves before it is there");
         break;
     }
     case message::destroy: from.take(2); break;
-    case message::call: from.take(2), from.text(longestName), from.value(); break;
-    case message::state: from.take(2), sharedState::read(from.text()); break;
+    case message::call: from.take(2), from.readText(longestName), from.readArgument(); break;
+    case message::state: from.take(2), sharedState::read(from.readText()); break;
     case message::clock: from.take(4); break;
     default: return;
     }

@@ -12,13 +12,13 @@
 namespace network {
 
 inline constexpr std::uint32_t magic = 0x31504e41;        // "ANP1": somebody else's packets do not begin with it
-inline constexpr std::uint16_t protocol = 3;             // another number does not understand this one
+inline constexpr std::uint16_t protocolVersion = 3;             // another number does not understand this one
 inline constexpr int defaultPort = 7077;
 inline constexpr std::size_t largestMessage = 4096, largestPose = 1100;    // more than one datagram would be sent as reliable pieces
 inline constexpr std::size_t longestName = 64, largestState = 500;     // things are light: all of them are told at once to who comes
-inline constexpr int mostOwn = 4, mostObjects = 64, mostCalls = 8;         // things of one player, and of the room; of one thing
+inline constexpr int mostOwnObjects = 4, mostRoomObjects = 64, mostCalls = 8;         // things of one player, and of the room; of one thing
 inline constexpr int mostPlayers = 16;                   // in a room
-inline constexpr float roomSize = 1000;                  // metres
+inline constexpr float roomHalfSize = 1000;                  // metres
 inline constexpr std::uint8_t nobody = 255;
 inline constexpr std::uint32_t goodbye = 7;    // of who hangs up; silence has none
 
@@ -42,45 +42,45 @@ public:
         bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
         return *this;
     }
-    packetWriter& text(std::string_view t) {  ///< Cut to what a message may hold.
+    packetWriter& putText(std::string_view t) {  ///< Cut to what a message may hold.
         t = t.substr(0, largestMessage);
         put(static_cast<std::uint16_t>(t.size())).bytes.append(t);
         return *this;
     }
-    packetWriter& value(const argument&);
+    packetWriter& putArgument(const argument&);
     std::string bytes;
 };
 
 /// Throws `damagedPacket` at whatever cannot be meant: a missing end, numbers that are none, places out of the world.
 class packetReader {
 public:
-    explicit packetReader(std::string_view bytes) : left(bytes) {}
+    explicit packetReader(std::string_view bytes) : remaining(bytes) {}
     template <class T> requires std::is_trivially_copyable_v<T> T get() {
         T value;
         std::memcpy(&value, take(sizeof value).data(), sizeof value);
         return value;
     }
-    float number();
-    vector3 place();
-    std::string text(std::size_t longest = largestMessage);
-    argument value();
+    float readFloat();
+    vector3 readPosition();
+    std::string readText(std::size_t longest = largestMessage);
+    argument readArgument();
     std::string_view take(std::size_t count);
-    void expectEnd() const { if (!left.empty()) throw damagedPacket("it is longer than it should be"); }
-    std::string_view left;
+    void expectEnd() const { if (!remaining.empty()) throw damagedPacket("it is longer than it should be"); }
+    std::string_view remaining;
 };
 
 /// An object that all players have, as they are told of it.
-struct creation {
+struct objectInfo {
     std::uint16_t number = 0;                 ///< Chosen by its maker: his player index, then a number of his own.
     std::uint8_t owner = nobody;              ///< His player index; nobody's is the master's.
     std::string templateName;
     vector3 place;
-    rotation turn;
+    rotation orientation;
     std::vector<std::string> calls;           ///< What any player may call.
     std::string state, pose;                  ///< The last ones, as they were told.
 
     void write(packetWriter&) const;
-    static creation read(packetReader&);
+    static objectInfo read(packetReader&);
 };
 /// What `state` tells of an object: whether it is active, and its shared fields.
 struct sharedState {
@@ -91,6 +91,6 @@ struct sharedState {
 };
 /// What a player may tell others, whatever is there by now: throws `damagedPacket` at all else. The server cuts off whoever sends
 /// that, so an honest game asks before.
-void check(std::string_view message);
+void validatePacket(std::string_view message);
 
 }

@@ -5,7 +5,7 @@ namespace network {
 
 // A place takes nine bytes, a turn four: the three smaller parts, from which the fourth follows.
 
-static constexpr float placeSteps = (1 << 23) / (roomSize + 24), turnSteps = 511 * 1.41421356f;
+static constexpr float placeSteps = (1 << 23) / (roomHalfSize + 24), turnSteps = 511 * 1.41421356f;
 
 static void put24(packetWriter& to, float v) {
     const auto n = static_cast<std::uint32_t>(clamp(roundToInt(v * placeSteps) + (1 << 23), 0, (1 << 24) - 1));
@@ -26,14 +26,14 @@ static std::uint32_t packed(rotation r) {
 }
 static rotation unpacked(std::uint32_t all) {
     const std::uint32_t largest = all >> 30;
-    float parts[4] = {}, rest = 1;
+    float parts[4] = {}, remainder = 1;
     for (std::uint32_t i = 4; i-- > 0;) {
         if (i == largest) continue;
         parts[i] = (static_cast<float>(all & 1023) - 511) / turnSteps;
-        rest -= parts[i] * parts[i];
+        remainder -= parts[i] * parts[i];
         all >>= 10;
     }
-    parts[largest] = std::sqrt(std::max(rest, 0.f));
+    parts[largest] = std::sqrt(std::max(remainder, 0.f));
     return normalized({parts[0], parts[1], parts[2], parts[3]});
 }
 /// A zigzag varint: small numbers take one byte, larger ones up to five.
@@ -53,19 +53,19 @@ static std::int32_t getValue(packetReader& from) {
 }
 
 void pose::write(packetWriter& to) const {
-    packetWriter own;
-    own.put(number);
-    put24(own, place.x), put24(own, place.y), put24(own, place.z);
-    own.put(packed(turn));
-    for (const auto& [which, v] : values) {
-        if (own.bytes.size() > 248) break;    // the rest comes with the next one
-        own.put(which);
-        putValue(own, v);
+    packetWriter payload;
+    payload.put(number);
+    put24(payload, place.x), put24(payload, place.y), put24(payload, place.z);
+    payload.put(packed(orientation));
+    for (const auto& [key, v] : animatorValues) {
+        if (payload.bytes.size() > 248) break;    // the rest comes with the next one
+        payload.put(key);
+        putValue(payload, v);
     }
-    to.put(static_cast<std::uint8_t>(own.bytes.size())).bytes += own.bytes;
+    to.put(static_cast<std::uint8_t>(payload.bytes.size())).bytes += payload.bytes;
 }
-std::string_view pose::next(packetReader& from) {
-    const std::string_view start = from.left;
+std::string_view pose::takeBytes(packetReader& from) {
+    const std::string_view start = from.remaining;
     const std::size_t length = from.get<std::uint8_t>();
     if (length < 15) throw damagedPacket("a pose in it is too short");
     from.take(length);
@@ -73,66 +73,66 @@ std::string_view pose::next(packetReader& from) {
 }
 std::uint16_t pose::numberOf(std::string_view bytes) { return packetReader(bytes.substr(1)).get<std::uint16_t>(); }
 pose pose::read(packetReader& from) {
-    packetReader own(next(from).substr(1));
+    packetReader payload(takeBytes(from).substr(1));
     pose p;
-    p.number = own.get<std::uint16_t>();
-    p.place.x = get24(own), p.place.y = get24(own), p.place.z = get24(own);
-    p.turn = unpacked(own.get<std::uint32_t>());
-    while (!own.left.empty()) {
-        const auto which = own.get<std::uint8_t>();
-        p.values.emplace_back(which, getValue(own));
+    p.number = payload.get<std::uint16_t>();
+    p.place.x = get24(payload), p.place.y = get24(payload), p.place.z = get24(payload);
+    p.orientation = unpacked(payload.get<std::uint32_t>());
+    while (!payload.remaining.empty()) {
+        const auto key = payload.get<std::uint8_t>();
+        p.animatorValues.emplace_back(key, getValue(payload));
     }
     return p;
 }
 
 // What its owner tells. What changed is told for a while, since packets are lost, but not in each of them; and everything now and then.
 
-static constexpr double repeatFor = 0.9, repeatInterval = 0.2, wholeInterval = 3, restDelay = 0.15;
+static constexpr double repeatFor = 0.9, repeatInterval = 0.2, fullInterval = 3, restDelay = 0.15;
 
 static std::vector<std::int32_t> valuesOf(const animator& anim) {
     std::vector<std::int32_t> all;
     for (const float v : anim.values()) all.push_back(roundToInt(clamp(v * 100, -1e9f, 1e9f)));
-    all.resize(std::min<std::size_t>(all.size(), pose::firstLayer));
+    all.resize(std::min<std::size_t>(all.size(), pose::firstLayerKey));
     return all;
 }
 bool poseSource::sample(const transform& body, const animator* anim, double time, pose& out, bool& hasComeToRest) {
     const vector3 place = body.position();
     const rotation turn = body.rotation();
-    bool changed = !known_ || distance(place, place_) > 0.002f || angleBetween(turn, turn_) > 0.3f;
+    bool changed = !hasSampled_ || distance(place, place_) > 0.002f || angleBetween(turn, turn_) > 0.3f;
     if (changed) place_ = place, turn_ = turn;
-    std::vector<std::int32_t> now = anim ? valuesOf(*anim) : std::vector<std::int32_t>();
-    const std::size_t parameters = now.size();
-    for (int l = 0; anim && l < std::min(anim->layerCount(), pose::restarts - pose::firstLayer); ++l) now.push_back(anim->currentState(l));
-    if (anim) now.push_back(restarts_);
-    if (values_.size() != now.size()) values_.assign(now.size(), {});
-    for (std::size_t i = parameters; i + 1 < now.size(); ++i) {
-        const int layer = static_cast<int>(i - parameters);
-        const bool faded = std::exchange(values_[i].fades, anim->isInTransition(layer));
-        if (values_[i].fades && !faded && now[i] == values_[i].now) now.back() = restarts_ = (restarts_ / 16 + 1) * 16 + layer;
+    std::vector<std::int32_t> currentValues = anim ? valuesOf(*anim) : std::vector<std::int32_t>();
+    const std::size_t parameterCount = currentValues.size();
+    for (int l = 0; anim && l < std::min(anim->layerCount(), pose::restartKey - pose::firstLayerKey); ++l) currentValues.push_back(anim->currentState(l));
+    if (anim) currentValues.push_back(restarts_);
+    if (values_.size() != currentValues.size()) values_.assign(currentValues.size(), {});
+    for (std::size_t i = parameterCount; i + 1 < currentValues.size(); ++i) {
+        const int layer = static_cast<int>(i - parameterCount);
+        const bool wasInTransition = std::exchange(values_[i].inTransition, anim->isInTransition(layer));
+        if (values_[i].inTransition && !wasInTransition && currentValues[i] == values_[i].current) currentValues.back() = restarts_ = (restarts_ / 16 + 1) * 16 + layer;
     }
-    for (std::size_t i = 0; i < now.size(); ++i) {
-        if (std::abs(static_cast<std::int64_t>(now[i]) - values_[i].now) < (i < parameters ? 2 : 1)) continue;
-        values_[i].now = now[i];
+    for (std::size_t i = 0; i < currentValues.size(); ++i) {
+        if (std::abs(static_cast<std::int64_t>(currentValues[i]) - values_[i].current) < (i < parameterCount ? 2 : 1)) continue;
+        values_[i].current = currentValues[i];
         values_[i].changedAt = time;
-        if (i >= parameters) stateChangedAt_ = time;
+        if (i >= parameterCount) stateChangedAt_ = time;
         changed = true;
     }
-    known_ = true;
+    hasSampled_ = true;
     if (changed) movedAt_ = time;
-    hasComeToRest = !rests_ && time - movedAt_ > restDelay;
-    if (changed) rests_ = false;
-    if (rests_) return false;
-    rests_ = hasComeToRest;
-    const bool whole = hasComeToRest || time - wholeSentAt_ > wholeInterval;
-    if (whole) wholeSentAt_ = time;
+    hasComeToRest = !isResting_ && time - movedAt_ > restDelay;
+    if (changed) isResting_ = false;
+    if (isResting_) return false;
+    isResting_ = hasComeToRest;
+    const bool isFull = hasComeToRest || time - fullSentAt_ > fullInterval;
+    if (isFull) fullSentAt_ = time;
     out.place = place;
-    out.turn = turn;
-    out.values.clear();
+    out.orientation = turn;
+    out.animatorValues.clear();
     for (std::size_t i = 0; i < values_.size(); ++i) {
         value& v = values_[i];
-        if (!whole && (time - v.changedAt > repeatFor || (time - stateChangedAt_ > 0.07 && time - v.sentAt < repeatInterval))) continue;
+        if (!isFull && (time - v.changedAt > repeatFor || (time - stateChangedAt_ > 0.07 && time - v.sentAt < repeatInterval))) continue;
         v.sentAt = time;
-        out.values.emplace_back(static_cast<std::uint8_t>(i < parameters ? i : i + 1 == values_.size() ? pose::restarts : pose::firstLayer + i - parameters), v.now);
+        out.animatorValues.emplace_back(static_cast<std::uint8_t>(i < parameterCount ? i : i + 1 == values_.size() ? pose::restartKey : pose::firstLayerKey + i - parameterCount), v.current);
     }
     return true;
 }
@@ -142,11 +142,12 @@ bool poseSource::sample(const transform& body, const animator* anim, double time
 static constexpr float longestExtrapolation = 0.25f;        // at the old speed, while no packet comes
 static constexpr float teleportDistance = 5;              // metres between two poses: nobody walks that
 
-void poseTrack::add(const pose& p, double sent, double arrived, bool rests) {
+void poseTrack::add(const pose& p, double sent, double arrived, bool isResting) {
     clockOffset_ = std::min(clockOffset_ + 0.0005, arrived - sent);
-    if (!snapshots_.empty() && sent <= snapshots_.back().at) return;
-    const bool rested = std::exchange(rests_, rests);
-    if (!rested && !snapshots_.empty() && distance(p.place, snapshots_.back().value.place) > 0.1f) gap_ = std::max(gap_, arrived - clockOffset_ - interpolationDelay_ - snapshots_.back().at);
+    if (!snapshots_.empty() && sent <= snapshots_.back().time) return;
+    const bool wasResting = std::exchange(isResting_, isResting);
+    if (!wasResting && !snapshots_.empty() && distance(p.place, snapshots_.back().value.place) > 0.1f)
+        longestGap_ = std::max(longestGap_, arrived - clockOffset_ - interpolationDelay_ - snapshots_.back().time);
     snapshots_.push_back({sent, p});
     if (snapshots_.size() > 40) advance();           // a long frame: nothing is lost but the way
 }
@@ -154,36 +155,36 @@ void poseTrack::advance() {
     const snapshot from = std::move(snapshots_.front());
     snapshots_.pop_front();
     const snapshot& to = snapshots_.front();
-    const double took = to.at - from.at;
-    const vector3 way = to.value.place - from.value.place;
-    speed_ = took > 1e-3 && took < 1 && length(way) < teleportDistance ? way / static_cast<float>(took) : vector3();
+    const double duration = to.time - from.time;
+    const vector3 movement = to.value.place - from.value.place;
+    velocity_ = duration > 1e-3 && duration < 1 && length(movement) < teleportDistance ? movement / static_cast<float>(duration) : vector3();
     applyValues(to.value);
 }
 void poseTrack::applyValues(const pose& p) {
-    for (const auto& [which, v] : p.values) {
-        if (which < pose::firstLayer) values_[which] = v;
-        else if (which == pose::restarts) {
+    for (const auto& [key, v] : p.animatorValues) {
+        if (key < pose::firstLayerKey) values_[key] = v;
+        else if (key == pose::restartKey) {
             const auto before = std::exchange(restarts_, v);
-            if (before >= 0 && before != v) states_[static_cast<std::uint8_t>(pose::firstLayer + (v & 15))].restart = true;      // who has just come saw nothing of it
+            if (before >= 0 && before != v) states_[static_cast<std::uint8_t>(pose::firstLayerKey + (v & 15))].restart = true;      // who has just come saw nothing of it
         }
-        else if (wantedState& w = states_[which]; w.state != v) w = {v};
+        else if (wantedState& w = states_[key]; w.state != v) w = {v};
     }
-    changed_ = true;
+    parametersChanged_ = true;
 }
 void poseTrack::show(transform& body, animator* anim, double now, float interpolationDelay) {
     if (snapshots_.empty()) return;
     interpolationDelay_ = interpolationDelay;
-    const double at = now - clockOffset_ - interpolationDelay;
-    if (!std::exchange(shown_, true)) applyValues(snapshots_.front().value);
-    while (snapshots_.size() > 1 && snapshots_[1].at <= at) advance();
+    const double playbackTime = now - clockOffset_ - interpolationDelay;
+    if (!std::exchange(hasBeenShown_, true)) applyValues(snapshots_.front().value);
+    while (snapshots_.size() > 1 && snapshots_[1].time <= playbackTime) advance();
     const snapshot& from = snapshots_.front();
     vector3 place = from.value.place;
-    rotation turn = from.value.turn;
-    if (snapshots_.size() == 1) place += speed_ * clamp(static_cast<float>(at - from.at), 0, longestExtrapolation);
-    else if (const snapshot& to = snapshots_[1]; to.at - from.at < 1 && distance(place, to.value.place) < teleportDistance) {
-        const auto part = static_cast<float>((at - from.at) / (to.at - from.at));
-        place = lerp(place, to.value.place, part);
-        turn = lerp(turn, to.value.turn, part);
+    rotation turn = from.value.orientation;
+    if (snapshots_.size() == 1) place += velocity_ * clamp(static_cast<float>(playbackTime - from.time), 0, longestExtrapolation);
+    else if (const snapshot& to = snapshots_[1]; to.time - from.time < 1 && distance(place, to.value.place) < teleportDistance) {
+        const auto fraction = static_cast<float>((playbackTime - from.time) / (to.time - from.time));
+        place = lerp(place, to.value.place, fraction);
+        turn = lerp(turn, to.value.orientation, fraction);
     }
     body.setPosition(place);
     body.setRotation(turn);
@@ -191,27 +192,27 @@ void poseTrack::show(transform& body, animator* anim, double now, float interpol
 }
 
 bool poseTrack::isSilent(double now, float interpolationDelay) const {
-    return !rests_ && snapshots_.size() == 1 && now - clockOffset_ - interpolationDelay - snapshots_.front().at > longestExtrapolation;
+    return !isResting_ && snapshots_.size() == 1 && now - clockOffset_ - interpolationDelay - snapshots_.front().time > longestExtrapolation;
 }
 /// Parameters lead to most states; what code begins by name has to be begun here, too.
 void poseTrack::driveAnimator(animator& anim, double now) {
-    if (std::exchange(changed_, false)) {
+    if (std::exchange(parametersChanged_, false)) {
         std::vector<float> all = anim.values();
-        for (const auto& [which, v] : values_) if (which < all.size()) all[which] = static_cast<float>(v) / 100;
+        for (const auto& [key, v] : values_) if (key < all.size()) all[key] = static_cast<float>(v) / 100;
         anim.setValues(all);
     }
-    for (auto& [which, wanted] : states_) {
-        const int layer = which - pose::firstLayer;
+    for (auto& [key, wanted] : states_) {
+        const int layer = key - pose::firstLayerKey;
         const bool isThere = anim.currentState(layer) == wanted.state;
         wanted.wasShown |= isThere;
         if (std::exchange(wanted.restart, false) && layer < anim.layerCount()) {
             anim.crossFade(animatorName(wanted.state), 0.12f, layer);
-            wanted.since = -1;
-        } else if (layer >= anim.layerCount() || isThere || (wanted.wasShown && anim.isInTransition(layer))) wanted.since = -1;
-        else if (wanted.since < 0) wanted.since = now;
-        else if (now - wanted.since > (wanted.wasShown ? 0.15 : 0.03)) {      // what is over here may be so there, too
+            wanted.differsSince = -1;
+        } else if (layer >= anim.layerCount() || isThere || (wanted.wasShown && anim.isInTransition(layer))) wanted.differsSince = -1;
+        else if (wanted.differsSince < 0) wanted.differsSince = now;
+        else if (now - wanted.differsSince > (wanted.wasShown ? 0.15 : 0.03)) {      // what is over here may be so there, too
             anim.crossFade(animatorName(wanted.state), 0.12f, layer);
-            wanted.since = now;
+            wanted.differsSince = now;
         }
     }
 }

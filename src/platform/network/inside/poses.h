@@ -13,17 +13,17 @@ namespace network {
 struct pose {
     std::uint16_t number = 0;
     vector3 place;
-    rotation turn;
-    std::vector<std::pair<std::uint8_t, std::int32_t>> values;     ///< Parameter, hundredths; from `firstLayerKey` on a layer's state.
-    static constexpr int firstLayer = 240;
-    static constexpr int restarts = 254;         ///< Instead of a layer: counts states that began once more without a pause; its last four bits are the layer.
+    rotation orientation;
+    std::vector<std::pair<std::uint8_t, std::int32_t>> animatorValues;     ///< Parameter, hundredths; from `firstLayerKey` on a layer's state.
+    static constexpr int firstLayerKey = 240;
+    static constexpr int restartKey = 254;         ///< Instead of a layer: counts states that began once more without a pause; its last four bits are the layer.
 
     void write(packetWriter&) const;
     static pose read(packetReader&);
     /// For who only passes it on: the number, and all its bytes.
     static std::uint16_t numberOf(std::string_view bytes);
-    static std::string_view next(packetReader&);
-    static void copyPlace(std::string& known, std::string_view now) { std::copy_n(now.begin() + 3, 13, known.begin() + 3); }     ///< The rest stays.
+    static std::string_view takeBytes(packetReader&);
+    static void copyPlace(std::string& target, std::string_view source) { std::copy_n(source.begin() + 3, 13, target.begin() + 3); }     ///< The rest stays.
 };
 
 /// Notices what moves, for its owner.
@@ -36,40 +36,40 @@ public:
 private:
     vector3 place_;
     rotation turn_;
-    struct value { std::int32_t now = 0; double changedAt = -100, sentAt = -100; bool fades = false; };
+    struct value { std::int32_t current = 0; double changedAt = -100, sentAt = -100; bool inTransition = false; };
     std::vector<value> values_;
-    double movedAt_ = -100, wholeSentAt_ = -100, stateChangedAt_ = -100;
+    double movedAt_ = -100, fullSentAt_ = -100, stateChangedAt_ = -100;
     std::int32_t restarts_ = 0;
-    bool known_ = false, rests_ = true;
+    bool hasSampled_ = false, isResting_ = true;
 };
 
 /// Interpolates another player's body between two poses, a little behind time.
 class poseTrack {
 public:
-    void add(const pose&, double sent, double arrived, bool rests = false);
+    void add(const pose&, double sent, double arrived, bool isResting = false);
     void show(transform& body, animator* anim, double now, float interpolationDelay);
     void reset() {                            ///< Somebody else tells of it from now on.
-        const double gap = gap_;
+        const double gap = longestGap_;
         *this = {};
-        gap_ = gap;
+        longestGap_ = gap;
     }
     bool isSilent(double now, float interpolationDelay) const;   ///< He was on his way, and for a while nobody has told of it.
-    double longestGap() const { return gap_; }     ///< Seconds for which nobody knew where somebody who moved was.
+    double longestGap() const { return longestGap_; }     ///< Seconds for which nobody knew where somebody who moved was.
 
 private:
-    struct snapshot { double at; pose value; };
+    struct snapshot { double time; pose value; };
     void advance();
     void applyValues(const pose&);
     void driveAnimator(animator&, double now);
     std::deque<snapshot> snapshots_;
     std::map<std::uint8_t, std::int32_t> values_;      // as they should be by now
-    struct wantedState { std::int32_t state = 0; double since = -1; bool wasShown = false, restart = false; };
+    struct wantedState { std::int32_t state = 0; double differsSince = -1; bool wasShown = false, restart = false; };
     std::map<std::uint8_t, wantedState> states_;              // by layer
     std::int32_t restarts_ = -1;
     double clockOffset_ = 1e9;                      // of the quickest packets
-    vector3 speed_;
-    double gap_ = 0, interpolationDelay_ = 0;
-    bool changed_ = false, shown_ = false, rests_ = true;
+    vector3 velocity_;
+    double longestGap_ = 0, interpolationDelay_ = 0;
+    bool parametersChanged_ = false, hasBeenShown_ = false, isResting_ = true;
 };
 
 }

@@ -21,8 +21,8 @@ bool startServer(int port) {
     std::error_code fault;
     const auto program = std::filesystem::read_symlink("/proc/self/exe", fault).parent_path() / "antipode";
     if (fault || !std::filesystem::exists(program, fault)) return false;
-    std::string path = program.string(), rooms = "--rooms", number = std::to_string(port), own = "--for-this-machine";
-    char* const words[] = {path.data(), rooms.data(), number.data(), own.data(), nullptr};
+    std::string path = program.string(), rooms = "--rooms", portText = std::to_string(port), localOnly = "--for-this-machine";
+    char* const words[] = {path.data(), rooms.data(), portText.data(), localOnly.data(), nullptr};
     posix_spawnattr_t attributes;
     posix_spawnattr_init(&attributes);
     posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);  // the end of this game, or of its terminal, is none of its business
@@ -40,33 +40,33 @@ struct roomLink::inner {
     ENetHost* host = nullptr;                 // another one for each call: late answers to the last one would end it
     ENetPeer* server = nullptr;
     states state = disconnected;
-    std::future<std::optional<ENetAddress>> search;      // names may take seconds
-    std::vector<std::future<std::optional<ENetAddress>>> givenUp;      // but nobody waits for them
+    std::future<std::optional<ENetAddress>> addressLookup;      // names may take seconds
+    std::vector<std::future<std::optional<ENetAddress>>> abandonedLookups;      // but nobody waits for them
     bool startsServer = false, isCutOff = false;
     int port = defaultPort;
-    double since = 0;
-    traffic all;
+    double connectStartedAt = 0;
+    traffic totalTraffic;
 
     static double now() { return network::milliseconds() / 1000.0; }
     void end() {
         if (server) enet_peer_disconnect_now(std::exchange(server, nullptr), goodbye);
-        std::erase_if(givenUp, [](auto& s) { return s.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
-        if (search.valid()) givenUp.push_back(std::move(search));
+        std::erase_if(abandonedLookups, [](auto& s) { return s.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+        if (addressLookup.valid()) abandonedLookups.push_back(std::move(addressLookup));
         state = disconnected;
     }
-    void findServer() {
-        if (search.valid()) {
-            if (search.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
-            const auto address = search.get();
-            since = now();
+    void continueConnecting() {
+        if (addressLookup.valid()) {
+            if (addressLookup.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+            const auto address = addressLookup.get();
+            connectStartedAt = now();
             if (!address || !(server = enet_host_connect(host, &*address, 2, 0))) return end();
         }
-        if (startsServer && now() - since > 0.5 && (startsServer = false, !startServer(port))) end();
+        if (startsServer && now() - connectStartedAt > 0.5 && (startsServer = false, !startServer(port))) end();
     }
-    void count() {
-        const double head = 28;               // of IP and UDP
-        all.received += host->totalReceivedData + head * host->totalReceivedPackets;
-        all.sent += host->totalSentData + head * host->totalSentPackets;
+    void countTraffic() {
+        const double headerBytes = 28;               // of IP and UDP
+        totalTraffic.received += host->totalReceivedData + headerBytes * host->totalReceivedPackets;
+        totalTraffic.sent += host->totalSentData + headerBytes * host->totalSentPackets;
         host->totalReceivedData = host->totalReceivedPackets = host->totalSentData = host->totalSentPackets = 0;
     }
 };
@@ -84,17 +84,17 @@ void roomLink::connect(const std::string& address, int port) {
     if (!i.host) return;
     const std::size_t colon = address.rfind(':');
     std::string name = address.substr(0, colon);
-    int number = port;
-    if (colon != address.npos && (!parseInteger(address.substr(colon + 1), number) || number < 1 || number > 65535)) return logWarning("\"" + address + "\" is no address");
+    int portNumber = port;
+    if (colon != address.npos && (!parseInteger(address.substr(colon + 1), portNumber) || portNumber < 1 || portNumber > 65535)) return logWarning("\"" + address + "\" is no address");
     i.startsServer = name.empty();
     i.isCutOff = false;
-    i.port = number;
+    i.port = portNumber;
     i.state = connecting;
     if (name.empty()) name = "127.0.0.1";
-    i.search = std::async(std::launch::async, [name, number]() -> std::optional<ENetAddress> {
+    i.addressLookup = std::async(std::launch::async, [name, portNumber]() -> std::optional<ENetAddress> {
         ENetAddress found{};
         if (enet_address_set_host(&found, name.c_str()) < 0) return std::nullopt;
-        found.port = static_cast<enet_uint16>(number);
+        found.port = static_cast<enet_uint16>(portNumber);
         return found;
     });
 }
@@ -104,11 +104,11 @@ roomLink::states roomLink::state() const { return inner_->state; }
 void roomLink::poll(const std::function<void(std::string_view)>& receive) {
     inner& i = *inner_;
     if (i.state == disconnected) return;
-    if (i.state == connecting) i.findServer();
+    if (i.state == connecting) i.continueConnecting();
     if (i.server) tuneRetransmission(*i.server);
     i.host->intercept = [](ENetHost* host, ENetEvent*) { return takeCookie(*host) || !datagram(*host).commandCount() ? 1 : 0; };
     ENetEvent e;
-    for (int most = 100; most && i.state != disconnected && enet_host_service(i.host, &e, 0) > 0; --most) {      // the rest with the next frame
+    for (int messagesLeft = 100; messagesLeft && i.state != disconnected && enet_host_service(i.host, &e, 0) > 0; --messagesLeft) {      // the rest with the next frame
         if (e.type == ENET_EVENT_TYPE_CONNECT) i.state = connected;
         else if (e.type == ENET_EVENT_TYPE_DISCONNECT) {
             i.isCutOff = e.data & 1;
@@ -121,7 +121,7 @@ void roomLink::poll(const std::function<void(std::string_view)>& receive) {
             if (!e.channelID || message.starts_with(static_cast<char>(message::poses)) || message.starts_with(static_cast<char>(message::clock))) receive(message);
         }
     }
-    i.count();
+    i.countTraffic();
 }
 void roomLink::send(const packetWriter& message, bool reliable) {
     if (inner_->state != connected) return;
@@ -129,7 +129,7 @@ void roomLink::send(const packetWriter& message, bool reliable) {
     if (enet_peer_send(inner_->server, reliable ? 0 : 1, p) < 0) enet_packet_destroy(p);
 }
 void roomLink::flush() { if (inner_->state != disconnected) enet_host_flush(inner_->host); }
-roomLink::traffic roomLink::total() const { return inner_->all; }
+roomLink::traffic roomLink::total() const { return inner_->totalTraffic; }
 int roomLink::roundTrip() const { return inner_->server ? static_cast<int>(inner_->server->roundTripTime) : 0; }
 
 }

@@ -10,10 +10,10 @@ struct sharedField {
     const reflection::valueType* type = nullptr;
     void* data = nullptr;
 
-    sharedField(const sharedObject& of, std::string_view name) {
+    sharedField(const sharedObject& target, std::string_view name) {
         const std::size_t point = std::min(name.rfind('.'), name.size());
-        const classInfo* const its = findClass(name.substr(0, point));
-        component* const c = its ? of.object().first(*its) : nullptr;
+        const classInfo* const componentClass = findClass(name.substr(0, point));
+        component* const c = componentClass ? target.object().first(*componentClass) : nullptr;
         const reflection::field* const f = c && point < name.size() ? c->type().findField(name.substr(point + 1)) : nullptr;
         if (!f || f->type->kind == reflection::valueType::reference) return;       // each game has other things
         type = f->type;
@@ -24,26 +24,26 @@ struct sharedField {
 };
 
 sharedState stateOf(const sharedObject& s) {
-    sharedState now;
-    now.active = s.object().isActive();
-    for (const std::string& name : s.shares) now.fields.push_back(sharedField(s, name).read());
-    return now;
+    sharedState state;
+    state.active = s.object().isActive();
+    for (const std::string& name : s.shares) state.fields.push_back(sharedField(s, name).read());
+    return state;
 }
-void apply(const sharedState& told, sharedObject& s) {
-    for (std::size_t i = 0; i < std::min(told.fields.size(), s.shares.size()); ++i) sharedField(s, s.shares[i]).write(told.fields[i]);
-    s.object().setActive(told.active);
+void apply(const sharedState& state, sharedObject& s) {
+    for (std::size_t i = 0; i < std::min(state.fields.size(), s.shares.size()); ++i) sharedField(s, s.shares[i]).write(state.fields[i]);
+    s.object().setActive(state.active);
 }
 
 static bool hasOperation(const sharedObject& s, const std::string& operation) {
     return std::ranges::any_of(s.object().components(), [&](const component* c) { return c->type().hasOperation(operation); });
 }
 
-void handleRpc(sharedObject& s, const std::string& operation, const argument& with) {
+void handleRpc(sharedObject& s, const std::string& operation, const argument& value) {
     if (!contains(s.calls, operation)) return;
     const ref<sceneObject> object = &s.object();
     for (component* c : std::vector(object->components())) {
-        const auto found = c->type().findOperation(operation, with);
-        if (found.act && conversionRank(found.act->takes, with) >= 3 && !c->isRemoved()) callByName(*c, found, with);
+        const auto found = c->type().findOperation(operation, value);
+        if (found.operation && conversionRank(found.operation->parameterType, value) >= 3 && !c->isRemoved()) callByName(*c, found, value);
         if (!object) return;
     }
 }

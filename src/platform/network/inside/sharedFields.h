@@ -9,6 +9,6 @@ namespace network {
 sharedState stateOf(const sharedObject&);
 void apply(const sharedState&, sharedObject&);     ///< What does not fit is left out.
 /// One of its object's operations, by another player: only what stands in its `calls`, and only with what that one takes.
-void handleRpc(sharedObject&, const std::string& operation, const argument& with);
+void handleRpc(sharedObject&, const std::string& operation, const argument& value);
 
 }

@@ -12,7 +12,7 @@ class bulletWorld {
     };
     class polyhedronTriangleAlgorithm : public btConvexConvexAlgorithm {
     public:
-        struct maker : CreateFunc {
+        struct factory : CreateFunc {
             using CreateFunc::CreateFunc;
             btCollisionAlgorithm* CreateCollisionAlgorithm(btCollisionAlgorithmConstructionInfo& i, const btCollisionObjectWrapper* a, const btCollisionObjectWrapper* b) override {
                 return new (i.m_dispatcher1->allocateCollisionAlgorithm(sizeof(polyhedronTriangleAlgorithm))) polyhedronTriangleAlgorithm(i.m_manifold, i, a, b, m_pdSolver, 0, 0);
@@ -35,18 +35,18 @@ class bulletWorld {
         // Bullet walks through all bodies several times a step. Here it meets those that may move, in the same order.
         void advance(btScalar step);
         /// Calls `visit(manifold)` for all that touch, or for those of which one is awake.
-        template <class F> void eachManifold(bool all, F&& visit) {
+        template <class F> void eachManifold(bool includeAsleep, F&& visit) {
             for (int i = 0; i < m_dispatcher1->getNumManifolds(); ++i) {
                 btPersistentManifold& m = *m_dispatcher1->getManifoldByIndexInternal(i);
-                if (all || physicsBody::of(m.getBody0()).isAwake() || physicsBody::of(m.getBody1()).isAwake()) visit(m);
+                if (includeAsleep || physicsBody::of(m.getBody0()).isAwake() || physicsBody::of(m.getBody1()).isAwake()) visit(m);
             }
         }
         /// The same with `visit(point, collider, other collider)` for each contact of these.
-        template <class F> void eachContact(bool all, F&& visit) {
-            eachManifold(all, [&](btPersistentManifold& m) {
+        template <class F> void eachContact(bool includeAsleep, F&& visit) {
+            eachManifold(includeAsleep, [&](btPersistentManifold& m) {
                 for (int k = 0; k < m.getNumContacts(); ++k) {
                     btManifoldPoint& p = m.getContactPoint(k);
-                    placedCollider *a = physicsSystem::get().colliderByNumber(p.m_index0), *b = physicsSystem::get().colliderByNumber(p.m_index1);
+                    physicsCollider *a = physicsSystem::get().colliderByNumber(p.m_index0), *b = physicsSystem::get().colliderByNumber(p.m_index1);
                     if (a && b) visit(p, *a, *b);
                 }
             });
@@ -55,15 +55,15 @@ class bulletWorld {
         void calculateSimulationIslands() override;
 
     private:
-        void turnStopped(btScalar step);
-        void keepOutOfHollowGround();
+        void rotateStoppedBodies(btScalar step);
+        void preventMeshTunneling();
         void collectAwake();
-        btAlignedObjectArray<btRigidBody*> all_;
+        btAlignedObjectArray<btRigidBody*> nonStatic_;
         std::vector<btRigidBody*> dynamic_;      // those that forces move
     };
     btDefaultCollisionConfiguration configuration_;
-    btGjkEpaPenetrationDepthSolver depths_;
-    polyhedronTriangleAlgorithm::maker polyhedronTriangle_{&depths_};
+    btGjkEpaPenetrationDepthSolver penetrationSolver_;
+    polyhedronTriangleAlgorithm::factory polyhedronTriangleFactory_{&penetrationSolver_};
     dispatcher dispatcher_{&configuration_};
     btDbvtBroadphase broadphase_;
     btSequentialImpulseConstraintSolver solver_;
@@ -71,6 +71,6 @@ class bulletWorld {
 public:
     bulletWorld();
     ~bulletWorld();
-    void refreshSurfaces();                   ///< Contacts keep the friction that they began with.
+    void refreshContactMaterials();                   ///< Contacts keep the friction that they began with.
     dynamicsWorld simulation{&dispatcher_, &broadphase_, &solver_, &configuration_};
 };

@@ -1,18 +1,18 @@
 #pragma once
 #include "platform/physics/collision.h"
-#include "platform/physics/inside/recycled.h"
+#include "platform/physics/inside/pooled.h"
 #include <unordered_map>
 
-class placedCollider;
+class physicsCollider;
 
 /// Two colliders that touch, or may begin to. Both remember it, so that what moves or leaves finds its pairs without a search.
-class colliderPair : public recycled<colliderPair> {
+class colliderPair : public pooled<colliderPair> {
 public:
     enum kinds { overlap, contact };          ///< As a zone notices it, from when they come near each other; or as solid things do.
-    colliderPair(kinds k, placedCollider& a, placedCollider& b) : kind(k), a(a), b(b) {}
+    colliderPair(kinds k, physicsCollider& a, physicsCollider& b) : kind(k), a(a), b(b) {}
     const kinds kind;
-    placedCollider &a, &b;
-    unsigned lastSeenStep = 0, lastToldStep = 0;
+    physicsCollider &a, &b;
+    unsigned lastSeenStep = 0, lastNotifiedStep = 0;
     bool isOverlapping = false;
     std::vector<contactPoint> points;         ///< Normals lead to `a`.
 
@@ -23,12 +23,12 @@ private:
 
 class pairList {
 public:
-    colliderPair& findOrCreate(colliderPair::kinds, placedCollider&, placedCollider&);
-    colliderPair* find(colliderPair::kinds, const placedCollider&, const placedCollider&) const;
-    void remove(placedCollider&);               ///< All its pairs.
-    void drop(colliderPair&);
+    colliderPair& findOrCreate(colliderPair::kinds, physicsCollider&, physicsCollider&);
+    colliderPair* find(colliderPair::kinds, const physicsCollider&, const physicsCollider&) const;
+    void remove(physicsCollider&);               ///< All its pairs.
+    void erase(colliderPair&);
     /// Those for which `isOver(pair)` answers true.
-    template <class F> void dropContactsIf(F&& over) { for (std::size_t i = contacts_.size(); i--;) if (over(*contacts_[i])) drop(*contacts_[i]); }
+    template <class F> void eraseContactsIf(F&& isOver) { for (std::size_t i = contacts_.size(); i--;) if (isOver(*contacts_[i])) erase(*contacts_[i]); }
 
 private:
     std::unordered_map<std::uint64_t, colliderPair*> all_;          // by kind and the colliders' numbers

@@ -10,7 +10,7 @@ public:
     enum class kinds { box, sphere, capsule, mesh, terrain };
     kinds kind = kinds::box;
     vector3 center;
-    rotation turn;                            ///< A capsule is long along the y axis of its own frame.
+    rotation orientation;                            ///< A capsule is long along the y axis of its own frame.
     vector3 halfSize;                         ///< Of a box; of a terrain half its extent.
     float radius = 0, halfLength = 0;         ///< Of a capsule: from its middle to the middle of an end.
     shared<const ::collisionMesh> collisionMesh; ///< Of a mesh; null when there is none.
@@ -27,6 +27,6 @@ public:
     std::unique_ptr<btCollisionShape> build() const;
     bool isConvex() const { return kind != kinds::terrain && (kind != kinds::mesh || convex); }
     ::convex convexAt(const btTransform&) const;    ///< What queries meet there, if it is convex.
-    bounds box() const;                       ///< Around it, in its own frame.
+    bounds localBounds() const;                       ///< Around it, in its own frame.
     float volume() const;                     ///< Only as good as the weights of a body's parts need it.
 };

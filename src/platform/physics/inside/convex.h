@@ -25,10 +25,10 @@ public:
 private:
     convex(std::initializer_list<btVector3> points, int count, float thickness);
     btVector3 points_[3];                     // a box: its three half axes around `origin_`
-    btVector3 place_{0, 0, 0};
+    btVector3 origin_{0, 0, 0};
     int count_ = 0;                           // 0: a box; less: the negative number of a hull's corners
     const btVector3* corners_ = nullptr;
-    btMatrix3x3 turn_;                        // of a hull, with its scale
+    btMatrix3x3 basis_;                        // of a hull, with its scale
 };
 
 /// How far two convex shapes are from each other.
@@ -38,9 +38,9 @@ struct gap {
     btVector3 normal{0, 1, 0};                ///< From the second to the first.
     btVector3 point{0, 0, 0};                 ///< On the second, nearest to the first.
 };
-gap gapBetween(const convex& a, const convex& b, float enough = SIMD_INFINITY);  ///< From `cutoff` on nobody asks how wide it is.
+gap gapBetween(const convex& a, const convex& b, float cutoff = SIMD_INFINITY);  ///< From `cutoff` on nobody asks how wide it is.
 inline bool areTouching(const convex& a, const convex& b) { return gapBetween(a, b, 0).width <= 0; }
 
 /// How far `a` can go until it meets `b`; less than 0 is a miss, as `touchesAtStart` is
 /// unless they only graze.
-float castConvex(const convex& a, const btVector3& direction, float longest, const convex& b, gap& there, bool& touching);
+float castConvex(const convex& a, const btVector3& direction, float maxDistance, const convex& b, gap& hit, bool& touchesAtStart);

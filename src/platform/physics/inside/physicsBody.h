@@ -1,11 +1,11 @@
 #pragma once
-#include "platform/physics/inside/placedCollider.h"
+#include "platform/physics/inside/physicsCollider.h"
 #include "platform/physics/rigidBody.h"
 
 /// What Bullet moves: a rigidBody with its colliders, or a single collider that has none above it.
 /// A body has a true pose in each step, the simulation's or, when it is kinematic, the game's. Frames between two steps
 /// see it on its way.
-class physicsBody : public recycled<physicsBody> {
+class physicsBody : public pooled<physicsBody> {
 public:
     physicsBody(rigidBody*, transform&);
     static physicsBody& of(const btCollisionObject* o) { return *static_cast<physicsBody*>(o->getUserPointer()); }
@@ -18,16 +18,16 @@ public:
     std::uint64_t movedInStep = 0;                ///< The last step in which it moved; frames of that one see it on its way.
     physicsBody* parentBody = nullptr;                   ///< The nearest body of which its object is a descendant.
     physicsBody* carrier = nullptr;                 ///< The moving thing on which it stands, maybe with others between.
-    physicsBody* under = nullptr;                   ///< While carriers are looked for: what it stands on itself …
-    float aside = 0;                          ///< … and how far beside its middle.
+    physicsBody* groundBody = nullptr;                   ///< While carriers are looked for: what it stands on itself …
+    float groundOffsetSquared = 0;                          ///< … and how far beside its middle.
     int stillSteps = 3;                            ///< Steps since others took it along last, at most one a frame; from 3 on it rests.
-    bool inWorld = false, isDirty = false, moving = false, wasAwake = false, isLimb = false;
-    std::vector<class placedWheel*> wheels;
+    bool inWorld = false, isDirty = false, isMover = false, wasAwake = false, isLimb = false;
+    std::vector<class physicsWheel*> wheels;
 
     btRigidBody bullet;
-    std::vector<placedCollider*> colliders;       ///< All its colliders, triggers too.
-    std::vector<class placedJoint*> joints;   ///< Which tie it to others while it is in the world.
-    int depth = 0;                            ///< Of its object in the scene.
+    std::vector<physicsCollider*> colliders;       ///< All its colliders, triggers too.
+    std::vector<class physicsJoint*> joints;   ///< Which tie it to others while it is in the world.
+    int hierarchyDepth = 0;                            ///< Of its object in the scene.
 
     btTransform currentPose, previousPose;                  ///< The object after the last step and before it, if it moved in that one; else both are the same.
     btTransform centerOfMassFrame;                        ///< Bullet's frame in the object's: centre of mass, and axes in which it turns evenly.
@@ -35,12 +35,12 @@ public:
     btVector3 appliedAcceleration{0, 0, 0};                ///< What pulls at it, as an acceleration.
     vector3 lastPosition, lastLocalPosition;  ///< Where its transform was when the physics last looked.
     rotation lastRotation, lastLocalRotation;
-    bool isLost = false, isStranded = false;  ///< Out of reach, by the game or by itself.
+    bool isOutOfWorld = false, isRunaway = false;  ///< Out of reach, by the game or by itself.
 
     // Others take it along: the game, a moving parent, or what it stands on.
     struct motion { btVector3 linear{0, 0, 0}, angular{0, 0, 0}; };
     motion kinematicVelocity;                             ///< How fast, in this step. It has gone that way already.
-    bool carries = false;                     ///< Is a carrier, or was one.
+    bool hasCarried = false;                     ///< Is a carrier, or was one.
     bool carryPending = false;                      ///< Moved, which its riders have not followed yet …
     btTransform carryFrom;                   ///< … from where.
     void considerGround(physicsBody& ground, const btPersistentManifold&, float sign);  ///< Its `groundBody` if the contacts say so and none lies nearer below it.
@@ -61,7 +61,7 @@ public:
     bool movedThisStep() const;                  ///< Frames see it between its two poses.
     void interpolate(float fraction);
     void acceptCorrection();                            ///< The game put a dynamic one where its transform is.
-    void acceptKinematicMove(bool itself);                  ///< The game or a parent took it there.
+    void acceptKinematicMove(bool movedItself);                  ///< The game or a parent took it there.
     void addKinematicMotion(const btTransform&);       ///< Bullet's body was there before.
     /// The frames since their last step covered so many seconds; none: this is not the first step of a frame.
     void measureKinematicVelocity(std::optional<float> frameSeconds, float step);
@@ -74,10 +74,10 @@ public:
 
 private:
     motion frameMotion_, stepMotion_, frameVelocity_;         // since the last step; what the frames add to `kinematicVelocity`
-    btVector3 corrected_{0, 0, 0};            // by the game, in the last step
+    btVector3 correction_{0, 0, 0};            // by the game, in the last step
     vector3 gamePosition_;                          // by the game, in its parent
     rotation gameRotation_;
-    btCollisionShape* buildShape(const std::vector<placedCollider*>& hard, float mass, btVector3& inertia);
+    btCollisionShape* buildShape(const std::vector<physicsCollider*>& solidColliders, float mass, btVector3& inertia);
     std::unique_ptr<btCompoundShape> compound_;
-    btEmptyShape none_;
+    btEmptyShape emptyShape_;
 };

@@ -1,14 +1,14 @@
 #pragma once
 #include "platform/physics/inside/colliderTree.h"
 #include "platform/physics/inside/physicsBody.h"
-#include "platform/physics/inside/waitingColliders.h"
+#include "platform/physics/inside/dirtyColliders.h"
 #include "platform/scene/memberList.h"
 #include "platform/platform.h"
 
 class bulletWorld;
 class joint;
-class placedJoint;
-class placedWheel;
+class physicsJoint;
+class physicsWheel;
 class wheelCollider;
 
 /// The physics' part in a frame. Changes are only noted when they happen; `flush` carries them out before the next
@@ -19,7 +19,7 @@ public:
     ~physicsSystem() override;
     static physicsSystem& get();
 
-    void carry() override;
+    void carryRiders() override;
     void beforeSteps() override;
     void simulate(float step) override;
     void afterSteps() override;
@@ -33,20 +33,20 @@ public:
     void leave(joint&);
     void enter(wheelCollider&);
     void leave(wheelCollider&);
-    void removeConstraints(placedJoint&);                ///< It gives way otherwise now: it is made anew.
-    void reshape(placedCollider&);
+    void removeConstraints(physicsJoint&);                ///< It gives way otherwise now: it is made anew.
+    void markShapeDirty(physicsCollider&);
     void markDirty(physicsBody&);                        ///< Its mass or its centre is another.
-    void changeKind(physicsBody&);                  ///< It became kinematic or dynamic.
-    void markDirty(placedCollider& c) { waiting_.add(c); }  ///< It became a trigger or solid.
-    void surfacesChanged() { newSurfaces_ = true; }
+    void handleKinematicChange(physicsBody&);                  ///< It became kinematic or dynamic.
+    void markDirty(physicsCollider& c) { dirtyColliders_.add(c); }  ///< It became a trigger or solid.
+    void markMaterialsDirty() { materialsDirty_ = true; }
     void flush(neededBy = neededBy::contact);  ///< Carries out what they need to know; by default everything.
     /// For whoever looks for those layers alone. Characters move a dozen times a frame, and few who look for something see them.
     void flushFor(layerMask);
     const colliderTree& tree(layerMask layers = layerMask::all) { flushFor(layers); return *tree_; }
 
-    physicsBody* bodyOf(placedCollider&);           ///< The nearest one at its object or above.
-    placedCollider* colliderByNumber(int number) const { return colliders_[number]; }
-    static unsigned orderOf(const collider& c) { return c.placed_ ? c.placed_->order : 0; }
+    physicsBody* bodyOf(physicsCollider&);           ///< The nearest one at its object or above.
+    physicsCollider* colliderByNumber(int number) const { return colliders_[number]; }
+    static unsigned orderOf(const collider& c) { return c.physicsCollider_ ? c.physicsCollider_->order : 0; }
 
     /// How much of what moved in that step frames see by now.
     float interpolationAlpha(unsigned step) const { return step == steps_ ? interpolationAlpha_ : 1; }
@@ -57,45 +57,45 @@ public:
     /// colliders without a body, and those of obstacles.
     void watchGround();
     std::vector<bounds> takeGroundChanges();
-    void obstacleChanged(sceneObject& o);
+    void markObstacleDirty(sceneObject& o);
 
     void setGravity(vector3);
     vector3 gravity() const { return gravity_; }
     void ignore(collider&, collider&, bool ignored);
     static bool ignores(const collider&, const collider&);
     /// Whether the two are told when they overlap, as triggers are.
-    static bool canNotice(const placedCollider&, const placedCollider&);
+    static bool canNotice(const physicsCollider&, const physicsCollider&);
 
 private:
-    struct site { placedCollider* colliders = nullptr; physicsBody* body = nullptr; };  // what an object has
+    struct attachments { physicsCollider* colliders = nullptr; physicsBody* body = nullptr; };  // what an object has
     struct contactEvent {                        // callbacks to come
         callback what;
         ref<collider> a, b;
-        unsigned first, second;
+        unsigned lowOrder, highOrder;
         vector3 velocity, otherVelocity;
         std::size_t firstContact, contactCount;      // in `contacts_`: as `a` sees them, then as `b` does
-        bool isNewsForA = true, isNewsForB = true;
+        bool notifiesA = true, notifiesB = true;
         std::size_t number = 0;               // in the order in which it was noted
     };
 
-    site& at(const transform&);
-    template <class F> void eachOf(const sceneObject&, F&& visit);  // its colliders, and those of its body
-    void forgetIfBare(transform&);
+    attachments& attachmentsOf(const transform&);
+    template <class F> void eachColliderOf(const sceneObject&, F&& visit);  // its colliders, and those of its body
+    void unwatchIfUnused(transform&);
     physicsBody* bodyAbove(const transform*);
     void markDirtyBelow(const transform&);
     void handleMove(transform&);
     void handleMove(physicsBody&);
-    void flushCollider(placedCollider&);
-    bool giveShape(placedCollider&, const physicsBody* body);  // these two answer whether it is another one now
-    bool giveRole(placedCollider&, physicsBody* body);
-    void putInPlace(placedCollider&, physicsBody* body, bool isOther);
+    void flushCollider(physicsCollider&);
+    bool updateShape(physicsCollider&, const physicsBody* body);  // these two answer whether it is another one now
+    bool updateRole(physicsCollider&, physicsBody* body);
+    void updatePose(physicsCollider&, physicsBody* body, bool hasChanged);
     void flushBody(physicsBody&);
-    void detach(placedCollider&);
-    void takeOut(physicsBody&);
-    void emptyWorld();
+    void detach(physicsCollider&);
+    void removeFromWorld(physicsBody&);
+    void clearWorld();
     void removeConstraints(physicsBody&);                      // Bullet must not meet a joint without its body
     void flushJoints();
-    void attachWheel(placedWheel&, physicsBody*);
+    void attachWheel(physicsWheel&, physicsBody*);
     void attachWheels();
     void solveWheels(physicsBody&, float step);
     void wakeAround(physicsBody&);
@@ -103,40 +103,40 @@ private:
     template <class F> void eachBody(F&& visit) { for (rigidBody& b : bodies_) visit(*b.physicsBody_); }
     const std::vector<physicsBody*>& dynamicBodies();  // which forces move, parents first
     void collectMoves();
-    void collectMoves(int watched);
+    void collectMoves(int watcher);
     void flushDirty(neededBy);
     void requestCarry(physicsBody&);
-    void startMoving(physicsBody&);
-    void stopMoving(physicsBody&);
-    void strand(physicsBody&);
+    void addMover(physicsBody&);
+    void removeMover(physicsBody&);
+    void stopRunaway(physicsBody&);
     void carryRider(physicsBody& rider);
     void findRiders(bool keepRiders = false);
     void setCarrier(physicsBody&, physicsBody* carrier);
-    void letGo(physicsBody&);
+    void endCarrying(physicsBody&);
     void applyForces(physicsBody&, float step);
     void applyKinematicVelocity(physicsBody&);
     void interpolate(float fraction);
-    void updateGround(placedCollider&);
-    void queueOverlapCheck(placedCollider& c) { if (!std::exchange(c.isOverlapCheckQueued, true)) overlapsToCheck_.push_back(c.number); }
+    void updateGround(physicsCollider&);
+    void queueOverlapCheck(physicsCollider& c) { if (!std::exchange(c.isOverlapCheckQueued, true)) overlapsToCheck_.push_back(c.number); }
     void findTriggers();
     void findCollisions();
     void notifyLateListeners();
     void dispatchEvents();
-    void queueEvent(callback, const placedCollider& a, const placedCollider& b, std::span<const contactPoint> = {});
+    void queueEvent(callback, const physicsCollider& a, const physicsCollider& b, std::span<const contactPoint> = {});
     void queueTriggerEvent(callback, const colliderPair& overlap);
 
     std::unique_ptr<bulletWorld> bullet_;
     std::unique_ptr<colliderTree> tree_;
-    std::vector<site> sites_;                 // by the transform's slot
-    std::vector<placedCollider*> colliders_;  // by number
+    std::vector<attachments> attachments_;                 // by the transform's slot
+    std::vector<physicsCollider*> colliders_;  // by number
     std::vector<int> freeNumbers_;
     memberList<rigidBody> bodies_;            // parents first
     std::vector<physicsBody*> dynamicBodies_;                // as `dynamicBodies` found them last
     std::vector<physicsBody*> movers_;              // moved by the game, not by forces
     std::vector<physicsBody*> riders_;              // who stands on them
-    waitingColliders waiting_;
+    dirtyColliders dirtyColliders_;
     std::vector<physicsBody*> dirtyBodies_;
-    std::vector<placedJoint*> pendingJoints_;         // which wait for one of their bodies
+    std::vector<physicsJoint*> pendingJoints_;         // which wait for one of their bodies
     memberList<wheelCollider> wheels_;
     unsigned wheelsAttachedVersion_ = 0;               // of the hierarchy in which their bodies were found
     pairList pairs_;
@@ -145,12 +145,12 @@ private:
     std::vector<contactPoint> contacts_;      // of all of these
     std::vector<ref<component>> lateListeners_;        // switched on among what touches them already
     collision reusedCollision_;                          // the last one, kept for its room
-    static constexpr vector3 usualGravity{0, -9.81f, 0};
-    vector3 gravity_ = usualGravity;
+    static constexpr vector3 defaultGravity{0, -9.81f, 0};
+    vector3 gravity_ = defaultGravity;
     std::vector<bounds> groundChanges_;
     bool watchesGround_ = false;
-    unsigned order_ = 0, steps_ = 1, callbacksVersion_ = 0, callbacksChangedIn_ = 0;
-    bool jointsToMake_ = false, unordered_ = false, whole_ = true, newSurfaces_ = false, carryPending_ = false, newMovers_ = false, empty_ = false;
+    unsigned lastOrder_ = 0, steps_ = 1, callbacksVersion_ = 0, callbacksChangedInStep_ = 0;
+    bool jointsDirty_ = false, bodiesUnsorted_ = false, hadWholeSteps_ = true, materialsDirty_ = false, carryPending_ = false, hasNewMovers_ = false, isCleared_ = false;
     float interpolationAlpha_ = 1;                          // of the last step, by frames
     std::optional<float> secondsSinceStep_ = 0;        // covered by the frames since the last one that had a step
 };

@@ -29,15 +29,15 @@ public:
 
     const dataNode* read(const std::string& path);               ///< Null when there is no such file. What it answers lives as long as the reader.
     const dataNode& parse(std::string_view text);
-    const dataNode& use(std::unique_ptr<dataTree>);
+    const dataNode& addTree(std::unique_ptr<dataTree>);
 
     /// Whatever data can fill; false when there was a fault in it.
-    template <class T> bool take(const dataNode& from, T& to) { return set(reflection::describe<T>::value, &to, from); }
-    bool set(const reflection::valueType&, void* to, const dataNode& from);
+    template <class T> bool readValue(const dataNode& from, T& to) { return readValue(reflection::describe<T>::value, &to, from); }
+    bool readValue(const reflection::valueType&, void* to, const dataNode& from);
     /// The public fields of a record, an asset or a component; `to` is where an object of exactly this class begins.
-    void fields(const classInfo&, void* to, const dataNode& from);
+    void readFields(const classInfo&, void* to, const dataNode& from);
     void checkSwitches(const classInfo&, void* to, const dataNode& from);
-    void field(const classInfo&, void* to, const dataNode& part);  ///< One of them, by its key.
+    void readField(const classInfo&, void* to, const dataNode& part);  ///< One of them, by its key.
 
     static inline bool isChecking = false; ///< Then every use of what is missing is reported, although a stand-in takes its place.
     void fault(const std::string& what);
@@ -47,55 +47,55 @@ public:
     static std::string suggestionOrAll(std::string_view wrong, const std::vector<std::string_view>& known);  ///< Where none is close, "; there are openSpeed, closeSpeed".
 
     /// While it lives, faults name this field, or this entry of the list around it.
-    class within {
+    class faultScope {
     public:
-        within(dataReader& r, std::string_view name) : within(r, name, field) {}
-        within(dataReader& r, int index) : within(r, {}, index) {}
-        ~within() { reader_.here_ = above_; }
-        within(const within&) = delete;
+        faultScope(dataReader& r, std::string_view name) : faultScope(r, name, field) {}
+        faultScope(dataReader& r, int index) : faultScope(r, {}, index) {}
+        ~faultScope() { reader_.scope_ = outer_; }
+        faultScope(const faultScope&) = delete;
 
     private:
         friend class dataReader;
         static constexpr int field = -1, entry = -2;  // one of a list, too, but called by its name
-        within(dataReader& r, std::string_view name, int index) : reader_(r), above_(r.here_), name_(name), index_(index) { r.here_ = this; }
+        faultScope(dataReader& r, std::string_view name, int index) : reader_(r), outer_(r.scope_), name_(name), index_(index) { r.scope_ = this; }
         dataReader& reader_;
-        const within* above_;
+        const faultScope* outer_;
         std::string_view name_;
         int index_;
     };
 
 protected:
-    virtual std::string owner() const { return {}; }             ///< The object that is being filled, for messages.
+    virtual std::string ownerLabel() const { return {}; }             ///< The object that is being filled, for messages.
     virtual sceneObject* objectAt(std::string_view path);        ///< Null when there is none. Here only templates are known.
     /// A component written where data refers to it: one of the object's own, the one that `existing` names if it is such a one.
     virtual component* inlineComponent(const classInfo&, const refBase& existing, const dataNode& settings);
-    virtual std::string nearPath(std::string_view wrong);        ///< An existing path close to it; empty when none is.
+    virtual std::string suggestedPath(std::string_view wrong);        ///< An existing path close to it; empty when none is.
 
     std::string file_;                        // that faults name
 
 private:
-    std::string here() const;                 // "hall.json: gate: doorSystem.openSpeed: "
-    std::string fieldHere() const;
-    void noteLayers(layerMask written);       // for `checkedLayers`
-    void noteName(std::string_view, objectBase* receiver = nullptr, std::string_view operation = {});  // for `checkedNames`
-    void enumeration(const reflection::valueType&, void* to, const dataNode&);
-    template <class Set> void entries(const reflection::valueType&, void* to, const dataNode&, std::size_t size, Set&&);
-    void list(const reflection::valueType&, void* to, const dataNode&);
-    void flags(const reflection::valueType&, std::vector<bool>& to, const dataNode&);
+    std::string location() const;                 // "hall.json: gate: doorSystem.openSpeed: "
+    std::string fieldPath() const;
+    void checkLayers(layerMask written);       // for `checkedLayers`
+    void recordName(std::string_view, objectBase* receiver = nullptr, std::string_view operation = {});  // for `checkedNames`
+    void readEnumeration(const reflection::valueType&, void* to, const dataNode&);
+    template <class Set> void readEntries(const reflection::valueType&, void* to, const dataNode&, std::size_t size, Set&&);
+    void readList(const reflection::valueType&, void* to, const dataNode&);
+    void readBooleanList(const reflection::valueType&, std::vector<bool>& to, const dataNode&);
     static std::vector<std::string_view> entryNames(const reflection::valueType&, void* list);
-    void colour(color& to, const dataNode&);
-    void layers(layerMask& to, const dataNode&);
-    void keys(struct curve& to, const dataNode&);
-    void reference(const reflection::valueType&, refBase& to, const dataNode&);
+    void readColor(color& to, const dataNode&);
+    void readLayers(layerMask& to, const dataNode&);
+    void readCurve(struct curve& to, const dataNode&);
+    void readReference(const reflection::valueType&, refBase& to, const dataNode&);
     void readInline(const reflection::valueType&, refBase& to, const dataNode&);
-    void listeners(const reflection::valueType&, eventBase& to, const dataNode&);
-    bool listener(const reflection::valueType&, binding& to, const dataNode&);
-    argument constant(const reflection::valueType& takes, const dataNode&);
+    void readListeners(const reflection::valueType&, eventBase& to, const dataNode&);
+    bool readListener(const reflection::valueType&, binding& to, const dataNode&);
+    argument readArgument(const reflection::valueType& parameterType, const dataNode&);
     objectBase* find(std::string_view path, std::string_view className);
-    component* beingFilled();                 // whose settings are read; null outside of objects
-    void expected(const reflection::valueType&, const dataNode& found);
+    component* currentComponent();                 // whose settings are read; null outside of objects
+    void reportMismatch(const reflection::valueType&, const dataNode& found);
 
     std::vector<std::unique_ptr<dataTree>> trees_;
-    const within* here_ = nullptr;
+    const faultScope* scope_ = nullptr;
     int faults_ = 0;
 };

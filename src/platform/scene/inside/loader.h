@@ -11,36 +11,36 @@ public:
     explicit sceneLoader(std::string file) : dataReader(file), files_{std::move(file)} {}
     ~sceneLoader() override;
 
-    void setReplacesScene() { replaces_ = true; } ///< It will take the present scene's place: of that it sees only the survivors.
-    void nameAfter(std::string_view file) { name_ = file; }  ///< The object of a template is called like its file.
+    void setReplacesScene() { replacesScene_ = true; } ///< It will take the present scene's place: of that it sees only the survivors.
+    void setTemplateName(std::string_view file) { templateName_ = file; }  ///< The object of a template is called like its file.
     void begin(const dataNode& top);          ///< { "objects": [ … ] }, a list of objects, or one object.
-    bool work();                              ///< One object further; false when all is done.
-    void finish() { while (work()) {} }
+    bool makeNext();                              ///< One object further; false when all is done.
+    void finish() { while (makeNext()) {} }
     float progress() const;                   ///< 0 to 1.
     void enterScene();                        ///< All creation callbacks run.
     const std::vector<sceneObject*>& roots() const { return roots_; }
-    sceneObject* keepFirst();                 ///< A template, which stays apart.
+    sceneObject* takeFirst();                 ///< A template, which stays apart.
 
 private:
     struct task { const dataNode* data; sceneObject* parent; sceneObject* existing; const std::string* file; bool isLayer = false; };
     void make(const task&);
-    void layers(const task&, const dataNode& names);
+    void pushLayers(const task&, const dataNode& names);
     void applyLayer(const task&);
-    void components(sceneObject&, const dataNode&);
-    void children(const task&);
+    void addComponents(sceneObject&, const dataNode&);
+    void pushChildren(const task&);
     void fill(sceneObject&, const dataNode&);
-    void settings(component&, const dataNode&);
-    void setting(sceneObject&, const dataNode&);
-    bool takePosition(const dataNode&, vector3& place);
+    void readSettings(component&, const dataNode&);
+    void readSetting(sceneObject&, const dataNode&);
+    bool readPosition(const dataNode&, vector3& place);
     void setLayer(sceneObject&, const dataNode&);
-    void noSuchSetting(std::string_view key);
-    sceneObject* fromTemplate(const dataNode& name, transform* parent);
+    void reportUnknownSetting(std::string_view key);
+    sceneObject* copyTemplate(const dataNode& name, transform* parent);
     sceneObject* findInScene(std::string_view name) const;  // a top object of the scene as it is
-    std::string owner() const override;
+    std::string ownerLabel() const override;
     sceneObject* objectAt(std::string_view path) override;
     void checkIsUnique(std::string_view name, const sceneObject* parent);
     component* inlineComponent(const classInfo&, const refBase& existing, const dataNode&) override;
-    std::string nearPath(std::string_view wrong) override;
+    std::string suggestedPath(std::string_view wrong) override;
 
     std::vector<task> toMake_;                // the next one last
     std::vector<task> toFill_;
@@ -49,9 +49,9 @@ private:
     std::vector<sceneObject*> roots_;
     std::unordered_map<std::string_view, sceneObject*> byName_, byId_;  // the top objects; those with an id
     sceneObject* current_ = nullptr;
-    std::string name_;
+    std::string templateName_;
     std::string_view nextName_;                 // the object whose template is looked for, for messages
-    bool replaces_ = false;
+    bool replacesScene_ = false;
 };
 
 // Templates are read on first use. Null, without a word, when there is no such file.

@@ -6,13 +6,13 @@
 
 /// A value in a data file.
 struct dataNode {
-    enum kinds : std::uint8_t { nothing, boolean, whole, number, text, list, object };
+    enum kinds : std::uint8_t { nothing, boolean, wholeNumber, number, text, list, object };
     kinds kind = nothing;
     bool repeated = false;                    ///< Its key stands twice in the same object.
     int count = 0;                            ///< Parts of a list or an object.
     std::string_view key;                     ///< Of a part of an object.
     union {
-        bool state;
+        bool flag;
         std::int64_t integer;
         double real;
         const char* letters;
@@ -21,8 +21,8 @@ struct dataNode {
     const dataNode* next = nullptr;           ///< Its neighbour in the list or object.
 
     dataNode() : integer(0) {}
-    bool isNumber() const { return kind == whole || kind == number; }
-    double value() const { return kind == whole ? static_cast<double>(integer) : kind == number ? real : 0; }
+    bool isNumber() const { return kind == wholeNumber || kind == number; }
+    double value() const { return kind == wholeNumber ? static_cast<double>(integer) : kind == number ? real : 0; }
     std::string_view asText() const { return kind == text ? std::string_view(letters, static_cast<std::size_t>(count)) : std::string_view(); }
     const dataNode* find(std::string_view name) const;  ///< A part of an object by its key; null when there is none.
 
@@ -43,14 +43,14 @@ public:
     dataTree() = default;
     explicit dataTree(std::string_view text);
     dataTree(const dataTree&) = delete;
-    const dataNode& top() const { return *top_; }
+    const dataNode& root() const { return *root_; }
     const std::string& fault() const { return fault_; }  ///< "line 3, column 5: …"; empty when all is well.
 
 private:
     struct reader;
     std::pmr::monotonic_buffer_resource memory_;
     const dataNode nothing_;
-    const dataNode* top_ = &nothing_;
+    const dataNode* root_ = &nothing_;
     std::string fault_;
 };
 

@@ -28,7 +28,7 @@ std::string streamName(std::string_view className);
 /// The primitive that a field is written as; none for texts, records and lists.
 constexpr primitiveKind primitiveOf(const reflection::valueType& t) {
     using v = reflection::valueType;
-    return t.kind == v::boolean ? boolean : t.kind == v::integer ? int32 : t.kind == v::real ? real32 : t.kind == v::wide ? dateTime : noPrimitive;
+    return t.kind == v::boolean ? boolean : t.kind == v::integer ? int32 : t.kind == v::real ? real32 : t.kind == v::integer64 ? dateTime : noPrimitive;
 }
 
 }

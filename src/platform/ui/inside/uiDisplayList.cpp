@@ -10,7 +10,7 @@
 namespace {
 enum roles : unsigned { none = 0, isRect = 1, isGraphic = 2, isGroup = 4, isLayout = 8, isView = 16, isControl = 32, isCanvas = 64, isPointerHandler = 128 };
 }
-static unsigned roleOf(const component& c) {
+static unsigned rolesOf(const component& c) {
     static std::unordered_map<const classInfo*, unsigned> known;
     const classInfo& t = c.type();
     const auto i = known.find(&t);
@@ -25,7 +25,7 @@ static unsigned roleOf(const component& c) {
 
 uiParts::uiParts(const sceneObject& o) {
     for (component* c : o.components()) {
-        const unsigned role = roleOf(*c);
+        const unsigned role = rolesOf(*c);
         if (role == none) continue;
         if (role & isRect) rect = static_cast<uiRect*>(c);
         if (role & isCanvas && !static_cast<canvas*>(c)->isElement()) rootCanvas = static_cast<canvas*>(c);
@@ -62,7 +62,7 @@ void uiDisplayList::addElements(transform& t, const uiParts& p, frame& f) {
     if (p.control) p.control->showState(f.usable);
     element e{p.rect, nullptr, f.origin, f.x, f.y, f.inner.low, f.inner.high, f.tint, f.clip, f.takesPointer};
     for (component* c : t.object().components()) {
-        if (!(roleOf(*c) & isGraphic) || !c->isEnabled()) continue;
+        if (!(rolesOf(*c) & isGraphic) || !c->isEnabled()) continue;
         auto& g = static_cast<uiGraphic&>(*c);
         e.graphic = &g;
         e.tint = {f.tint.r * g.shade_.r, f.tint.g * g.shade_.g, f.tint.b * g.shade_.b, f.tint.a * g.shade_.a};
@@ -105,22 +105,22 @@ void uiDisplayList::layOut(transform& t, const frame& above) {
 }
 
 void uiDisplayList::arrange() {
-    stale = false;
+    needsLayout = false;
     std::swap(elements, elementsBefore_);
     std::swap(clips, clipsBefore_);
     elements.clear();
     clips.assign(1, {{-1e9f, -1e9f}, {1e9f, 1e9f}});
     layOut(canvas_.object().transform, {});
-    redraw = redraw || elements != elementsBefore_ || clips != clipsBefore_;
+    needsRedraw = needsRedraw || elements != elementsBefore_ || clips != clipsBefore_;
 }
 
-void uiDisplayList::draw(const matrix4& toClip, float pixelsPerUnit, vector2 middle) {
-    if (stale) arrange();                      // amid a frame, for a saved game's picture: what has gone since is laid out still
+void uiDisplayList::draw(const matrix4& toClip, float pixelsPerUnit, vector2 pixelOfOrigin) {
+    if (needsLayout) arrange();                      // amid a frame, for a saved game's picture: what has gone since is laid out still
     if (pixelsPerUnit <= 0) pixelsPerUnit = pixelsPerUnit_;
-    redraw = redraw || pixelsPerUnit != pixelsPerUnit_ || generation_ != font::generation();
-    for (int tries = 0; redraw && tries < 3; ++tries) {  // new letters may leave no room for those before them
-        if (pixelsPerUnit != pixelsPerUnit_ || !(middle == middle_) || generation_ != font::generation()) drawings_.clear();
-        pixelsPerUnit_ = pixelsPerUnit, middle_ = middle, generation_ = font::generation();
+    needsRedraw = needsRedraw || pixelsPerUnit != pixelsPerUnit_ || glyphGeneration_ != font::generation();
+    for (int tries = 0; needsRedraw && tries < 3; ++tries) {  // new letters may leave no room for those before them
+        if (pixelsPerUnit != pixelsPerUnit_ || !(pixelOfOrigin == pixelOfOrigin_) || glyphGeneration_ != font::generation()) drawings_.clear();
+        pixelsPerUnit_ = pixelsPerUnit, pixelOfOrigin_ = pixelOfOrigin, glyphGeneration_ = font::generation();
         std::swap(quads_, quadsBefore_);
         quads_.clear();
         drawings_.resize(elements.size());
@@ -128,18 +128,18 @@ void uiDisplayList::draw(const matrix4& toClip, float pixelsPerUnit, vector2 mid
             const element& e = elements[i];
             drawing& d = drawings_[i];
             const int first = quads_.count();
-            if (d.drawn == e && d.clip == clips[e.clip] && !(e.graphic && e.graphic->needsRedraw_)) quads_.copy(quadsBefore_, d.first, d.end);
+            if (d.drawn == e && d.clip == clips[e.clip] && !(e.graphic && e.graphic->needsRedraw_)) quads_.append(quadsBefore_, d.first, d.end);
             else {
                 d.drawn = e, d.clip = clips[e.clip];
                 if (e.graphic && e.tint.a > 0 && e.graphic->color().a > 0) {
                     e.graphic->needsRedraw_ = false;
-                    uiPainter p(quads_, e, d.clip, pixelsPerUnit, middle);
+                    uiPainter p(quads_, e, d.clip, pixelsPerUnit, pixelOfOrigin);
                     e.graphic->build(p);
                 }
             }
             d.first = first, d.end = quads_.count();
         }
-        redraw = generation_ != font::generation();
+        needsRedraw = glyphGeneration_ != font::generation();
     }
     quads_.draw(toClip);
 }

@@ -42,13 +42,13 @@ public:
     };
     std::vector<element> elements;
     std::vector<area> clips;                  ///< In the frame of the canvas.
-    bool stale = true;                        ///< Something may have moved, come or gone.
+    bool needsLayout = true;                        ///< Something may have moved, come or gone.
     float cameraDistance = -1;                          ///< Of one in the world: from its camera, when the canvases were last put in order; -1: none.
-    bool redraw = true;                       ///< What is drawn is no longer what is laid out.
+    bool needsRedraw = true;                       ///< What is drawn is no longer what is laid out.
 
     void arrange();
     /// Lays those quads out anew that need it. `pixelOfOrigin` is where the canvas's zero lies; 0 pixels per unit: as before.
-    void draw(const matrix4& toClip, float pixelsPerUnit, vector2 middle);
+    void draw(const matrix4& toClip, float pixelsPerUnit, vector2 pixelOfOrigin);
     /// The front element first, for as long as the visitor answers true.
     template <class F> bool visitAt(vector2 point, F&& visit) const {
         for (std::size_t i = elements.size(); i--;) {
@@ -80,6 +80,6 @@ private:
     std::vector<drawing> drawings_;
     quadList quads_, quadsBefore_;
     float pixelsPerUnit_ = 1;                 // of the quads, as what follows
-    vector2 middle_;
-    unsigned generation_ = 0;                 // of the letters
+    vector2 pixelOfOrigin_;
+    unsigned glyphGeneration_ = 0;                 // of the letters
 };

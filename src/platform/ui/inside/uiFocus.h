@@ -10,13 +10,13 @@ class uiEvents;
 class uiFocus {
 public:
     void update();                             ///< In each frame, once the pointers have moved.
-    void select(const ref<uiControl>&, int steeredBy);
+    void select(const ref<uiControl>&, int inputDevice);
     void clearForPointer() { select(nullptr, isPointerSteered() ? pointerDevice_ : 0); }  ///< Who presses by that, or by a finger, needs no light.
-    ref<uiControl> selected(int steeredBy) const;
-    ref<uiControl> selectedOrPointed(int steeredBy) const;
-    bool hasPressed(int steeredBy) const;
+    ref<uiControl> selected(int inputDevice) const;
+    ref<uiControl> selectedOrPointed(int inputDevice) const;
+    bool hasPressed(int inputDevice) const;
     bool isPointerSteered() const { return gameTime().frame < pointerSteeredUntil_; }
-    bool reportPointerSteering(int steeredBy, bool followsFocus);
+    bool reportPointerSteering(int inputDevice, bool followsFocus);
 
 private:
     struct playerFocus {
@@ -29,7 +29,7 @@ private:
         bool ignoresHeld = false;                   // what is held now was meant for something else
         std::uint64_t pressedInFrame = 0;
     };
-    void steer(playerFocus&, int steeredBy);
+    void steer(playerFocus&, int inputDevice);
     void warpPointerTo(const uiControl&);
     ref<uiControl> controlAt(vector2 pixels) const;
     ref<uiControl> nearestToPointer(vector2 heading) const;

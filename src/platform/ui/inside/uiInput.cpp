@@ -13,10 +13,10 @@ void uiSystem::readInput() {
 }
 
 void uiSystem::movePointers() {
-    const bool isUsed = keyWentDown(pointerButton()) || axisValue("Mouse ScrollWheel") != 0;
-    if (isUsed || (ignoredMouse_ && !(*ignoredMouse_ == mousePosition()))) ignoredMouse_.reset();
+    const bool isMouseUsed = keyWentDown(pointerButton()) || axisValue("Mouse ScrollWheel") != 0;
+    if (isMouseUsed || (ignoredMousePosition_ && !(*ignoredMousePosition_ == mousePosition()))) ignoredMousePosition_.reset();
     const bool isSameButton = std::exchange(pointerButton_, pointerButton()) == pointerButton();
-    const bool isAway = isTouchPlatform() || !cursorIsVisible() || ignoredMouse_;
+    const bool isAway = isTouchPlatform() || !cursorIsVisible() || ignoredMousePosition_;
     if (!isSameButton || !gameHasFocus() || isAway) mouse_.leave();
     else {
         mouse_.moveTo(mousePosition());
@@ -25,8 +25,8 @@ void uiSystem::movePointers() {
         if (const float notches = isMouseDetached() ? 0 : axisValue("Mouse ScrollWheel")) mouse_.turnWheel(notches);
     }
     for (int i = 0; i < std::ssize(fingers_); ++i) {
-        const auto now = std::ranges::find(touches(), i, &touchRecord::fingerId);
-        const touchRecord t = now == touches().end() ? touchRecord() : *now;
+        const auto found = std::ranges::find(touches(), i, &touchRecord::fingerId);
+        const touchRecord t = found == touches().end() ? touchRecord() : *found;
         uiPointer& f = fingers_[i];
         if (t.phase == touchPhase::Canceled) { f.leave(); continue; }
         if (t.phase == touchPhase::Began) f.setOffset(nearestTouchTarget(t.position), t.position);
@@ -44,14 +44,14 @@ ref<sceneObject> uiSystem::hitTest(vector2 pixels) {
 }
 
 std::optional<uiDisplayList::area> uiSystem::screenAreaOf(const uiRect& r) {
-    const auto on = r.canvas();
-    if (!on) return std::nullopt;
-    const auto seenBy = on->kind == canvas::kinds::world ? cameraOf(*on) : nullptr;
-    if (on->kind == canvas::kinds::world && !isSeenThrough(seenBy)) return std::nullopt;
+    const auto parentCanvas = r.canvas();
+    if (!parentCanvas) return std::nullopt;
+    const auto viewer = parentCanvas->kind == canvas::kinds::world ? cameraOf(*parentCanvas) : nullptr;
+    if (parentCanvas->kind == canvas::kinds::world && !isRendering(viewer)) return std::nullopt;
     const transform& t = r.object().transform;
     vector3 a = t.pointToWorld({r.low().x, r.low().y, 0}), b = t.pointToWorld({r.high().x, r.high().y, 0});
-    if (seenBy) a = seenBy->worldToScreen(a), b = seenBy->worldToScreen(b);
-    if (seenBy && (a.z <= 0 || b.z <= 0)) return std::nullopt;
+    if (viewer) a = viewer->worldToScreen(a), b = viewer->worldToScreen(b);
+    if (viewer && (a.z <= 0 || b.z <= 0)) return std::nullopt;
     return uiDisplayList::area{{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
 }
 /// Controls, and what is nothing but a picture to press. That also comes before a wide area, where thumbs steer.
@@ -59,8 +59,8 @@ static bool isTouchTarget(const uiDisplayList::element& e, const ref<sceneObject
     if (!e.takesPointer) return false;
     const sceneObject& o = e.rect->object();
     if (const auto control = uiParts(o).control) return control->canBeUsed() && (!exact || o.transform.isSameOrBelow(&exact->transform));
-    const auto heard = o.get<uiEvents>();
-    if (!heard || exact == &o || !(heard->isBound(callback::pointerDown) || heard->isBound(callback::pointerClicked))) return false;
+    const auto events = o.get<uiEvents>();
+    if (!events || exact == &o || !(events->isBound(callback::pointerDown) || events->isBound(callback::pointerClicked))) return false;
     const auto other = exact ? exact->get<uiRect>() : nullptr;
     const auto area = other ? ui().screenAreaOf(*other) : std::nullopt;
     return !exact || (area && area->high.y - area->low.y > minTouchSize() * 2);
@@ -73,17 +73,19 @@ vector2 uiSystem::nearestTouchTarget(vector2 pixels) {
     if (exact && exact->get<uiControl>()) return pixels;
     vector2 target = pixels;
     float least = endless;
-    for (canvas* on : std::vector(frontToBack()))
-        for (const uiDisplayList::element& e : displayListOf(*on).elements) {
+    for (canvas* drawnCanvas : std::vector(frontToBack()))
+        for (const uiDisplayList::element& e : displayListOf(*drawnCanvas).elements) {
             if (!isTouchTarget(e, exact)) continue;
             auto area = screenAreaOf(*e.rect);
             if (!area) continue;
             if (const auto list = e.clip ? e.rect->object().getAbove<uiScrollView>() : nullptr)    // of what it shows half, that half is meant
-                if (const auto seen = screenAreaOf(*list->object().get<uiRect>()); seen && seen->contains((area->low + area->high) * 0.5f)) area = area->intersection(*seen);
-            const vector2 middle = (area->low + area->high) * 0.5f, half = (area->high - area->low) * 0.5f, away = pixels - middle;
-            if (std::fabs(away.x) > std::max(half.x, minTouchSize() / 2) || std::fabs(away.y) > std::max(half.y, minTouchSize() / 2)) continue;
-            const vector2 inside = half * 0.98f, nearest = middle + vector2{std::clamp(away.x, -inside.x, inside.x), std::clamp(away.y, -inside.y, inside.y)};
-            if (const float aside = distance(nearest, pixels); aside < least && pressHandlerAt(nearest) == &e.rect->object()) least = aside, target = nearest;
+                if (const auto visibleArea = screenAreaOf(*list->object().get<uiRect>());
+                        visibleArea && visibleArea->contains((area->low + area->high) * 0.5f))
+                    area = area->intersection(*visibleArea);
+            const vector2 middle = (area->low + area->high) * 0.5f, half = (area->high - area->low) * 0.5f, offset = pixels - middle;
+            if (std::fabs(offset.x) > std::max(half.x, minTouchSize() / 2) || std::fabs(offset.y) > std::max(half.y, minTouchSize() / 2)) continue;
+            const vector2 inside = half * 0.98f, nearest = middle + vector2{std::clamp(offset.x, -inside.x, inside.x), std::clamp(offset.y, -inside.y, inside.y)};
+            if (const float gap = distance(nearest, pixels); gap < least && pressHandlerAt(nearest) == &e.rect->object()) least = gap, target = nearest;
         }
     return target;
 }

@@ -14,8 +14,8 @@ vector2 uiPainter::snapToPixel(vector2 p) const {
     return (vector2{std::round(pixel.x), std::round(pixel.y)} - pixelOfOrigin_) / scale_;
 }
 
-void uiPainter::picture(const ref<texture>& t, const uiDisplayList::area& a, color c, const uiDisplayList::area& part, const ref<material>& through) {
-    list_.texturedRectangle(t, a.low, a.high, tinted(c), part.low, part.high, through);
+void uiPainter::drawPicture(const ref<texture>& t, const uiDisplayList::area& a, color c, const uiDisplayList::area& part, const ref<material>& customMaterial) {
+    list_.addTexturedRectangle(t, a.low, a.high, tinted(c), part.low, part.high, customMaterial);
 }
 
 /// A quarter of a disc in the letters' common picture, its round edge at the bottom left.
@@ -40,69 +40,69 @@ static font::glyph cornerGlyph(int radius) {
     l.uvHigh = vector2{static_cast<float>(x + side - 1), static_cast<float>(y + 1)} * unit;
     return known[radius] = l;
 }
-void uiPainter::rounded(const uiDisplayList::area& a, float radius, color c) {
+void uiPainter::drawRounded(const uiDisplayList::area& a, float radius, color c) {
     const vector2 from = snapToPixel(a.low), to = snapToPixel(a.high), size = to - from;
     const int pixels = std::min(roundToInt(radius * scale_), toInt(std::min(size.x, size.y) * scale_ * 0.5f));
     c = tinted(c);
-    if (pixels < 1) return list_.rectangle(from, to, c);
+    if (pixels < 1) return list_.addRectangle(from, to, c);
     const float r = static_cast<float>(pixels) / scale_;
     const vector2 low = from + vector2{r, r}, high = to - vector2{r, r};
     font::glyph l = cornerGlyph(std::min(pixels, 160));  // larger ones are stretched: the letters need the room
-    const vector2 round = l.uvLow, full = l.uvHigh;
+    const vector2 roundUv = l.uvLow, fullUv = l.uvHigh;
     const auto addQuad = [&](vector2 lowEdge, vector2 highEdge, vector2 fromPlace, vector2 toPlace) {
         l.low = lowEdge, l.high = highEdge, l.uvLow = fromPlace, l.uvHigh = toPlace;
-        list_.glyph(l, {}, 1, c);
+        list_.addGlyph(l, {}, 1, c);
     };
-    addQuad(from, low, round, full);
-    addQuad({high.x, from.y}, {to.x, low.y}, {full.x, round.y}, {round.x, full.y});
-    addQuad({from.x, high.y}, {low.x, to.y}, {round.x, full.y}, {full.x, round.y});
-    addQuad(high, to, full, round);
-    if (high.x > low.x) list_.rectangle({low.x, from.y}, {high.x, low.y}, c), list_.rectangle({low.x, high.y}, {high.x, to.y}, c);
-    if (high.y > low.y) list_.rectangle({from.x, low.y}, {to.x, high.y}, c);
+    addQuad(from, low, roundUv, fullUv);
+    addQuad({high.x, from.y}, {to.x, low.y}, {fullUv.x, roundUv.y}, {roundUv.x, fullUv.y});
+    addQuad({from.x, high.y}, {low.x, to.y}, {roundUv.x, fullUv.y}, {fullUv.x, roundUv.y});
+    addQuad(high, to, fullUv, roundUv);
+    if (high.x > low.x) list_.addRectangle({low.x, from.y}, {high.x, low.y}, c), list_.addRectangle({low.x, high.y}, {high.x, to.y}, c);
+    if (high.y > low.y) list_.addRectangle({from.x, low.y}, {to.x, high.y}, c);
 }
 
 /// A fan around the middle; its edge fades over a pixel, so that it is smooth however the element is turned.
 void uiPainter::rounded(const ref<texture>& t, const uiDisplayList::area& a, float radius, color c, const uiDisplayList::area& part) {
     const vector2 size = a.high - a.low, middle = (a.low + a.high) * 0.5f;
     const float r = std::min({radius, size.x / 2, size.y / 2}), pixels = r * scale_;
-    if (!t) return rounded(a, radius, c);
-    if (pixels < 1) return picture(t, a, c, part);
+    if (!t) return drawRounded(a, radius, c);
+    if (pixels < 1) return drawPicture(t, a, c, part);
     const int steps = clamp(toInt(std::sqrt(pixels) * 1.25f) + 1, 2, 40), corners = (steps + 1) * 4;    // a fifth of a pixel from the true circle
     const auto edge = [&](int i, float beyond) -> vector2 {        // clockwise from the top of the right upper corner
         const int quarter = i / (steps + 1) % 4;
-        const float angle = (static_cast<float>(quarter) + static_cast<float>(i % (steps + 1)) / static_cast<float>(steps)) * pi / 2, far = r + beyond / scale_;
+        const float angle = (static_cast<float>(quarter) + static_cast<float>(i % (steps + 1)) / static_cast<float>(steps)) * pi / 2, edgeRadius = r + beyond / scale_;
         const vector2 center{quarter < 2 ? a.high.x - r : a.low.x + r, quarter % 3 ? a.low.y + r : a.high.y - r};
-        return center + vector2{std::sin(angle), std::cos(angle)} * far;
+        return center + vector2{std::sin(angle), std::cos(angle)} * edgeRadius;
     };
     const auto textureCoordinates = [&](vector2 p) -> vector2 {
-        const vector2 of{clamp01((p.x - a.low.x) / size.x), clamp01((p.y - a.low.y) / size.y)};
-        return {lerp(part.low.x, part.high.x, of.x), lerp(part.low.y, part.high.y, of.y)};
+        const vector2 fraction{clamp01((p.x - a.low.x) / size.x), clamp01((p.y - a.low.y) / size.y)};
+        return {lerp(part.low.x, part.high.x, fraction.x), lerp(part.low.y, part.high.y, fraction.y)};
     };
-    const auto addQuad = [&](const std::array<vector2, 4>& at, const std::array<float, 4>& shown) {
-        list_.texturedQuad(t, at, {textureCoordinates(at[0]), textureCoordinates(at[1]), textureCoordinates(at[2]), textureCoordinates(at[3])}, tinted(c), shown);
+    const auto addQuad = [&](const std::array<vector2, 4>& at, const std::array<float, 4>& coverage) {
+        list_.addTexturedQuad(t, at, {textureCoordinates(at[0]), textureCoordinates(at[1]), textureCoordinates(at[2]), textureCoordinates(at[3])}, tinted(c), coverage);
     };
     for (int i = 0; i < corners; i += 2) addQuad({middle, edge(i, -0.5f), edge(i + 1, -0.5f), edge(i + 2, -0.5f)}, {1, 1, 1, 1});
     for (int i = 0; i < corners; ++i) addQuad({edge(i, -0.5f), edge(i, 0.5f), edge(i + 1, 0.5f), edge(i + 1, -0.5f)}, {1, 0, 0, 1});
 }
 
-void uiPainter::radialFill(const ref<texture>& t, const uiDisplayList::area& a, float fraction, color c) {
+void uiPainter::drawRadialFill(const ref<texture>& t, const uiDisplayList::area& a, float fraction, color c) {
     // Where the hand meets the edge, in 0..1 of the area; the corners lie at the odd eighths.
     const auto edge = [](float turn) -> vector2 {
-        const float angle = turn * 2 * pi, x = std::sin(angle), y = std::cos(angle), far = 0.5f / std::max(std::fabs(x), std::fabs(y));
-        return {0.5f + x * far, 0.5f + y * far};
+        const float angle = turn * 2 * pi, x = std::sin(angle), y = std::cos(angle), edgeDistance = 0.5f / std::max(std::fabs(x), std::fabs(y));
+        return {0.5f + x * edgeDistance, 0.5f + y * edgeDistance};
     };
     const auto at = [&a](vector2 p) -> vector2 { return {a.low.x + (a.high.x - a.low.x) * p.x, a.low.y + (a.high.y - a.low.y) * p.y}; };
     constexpr float corners[] = {0, 0.125f, 0.375f, 0.625f, 0.875f, 1};
     constexpr vector2 middle{0.5f, 0.5f};
     for (int i = 0; i < 5 && corners[i] < fraction; ++i) {
         const vector2 from = edge(corners[i]), to = edge(std::min(corners[i + 1], fraction));
-        list_.texturedQuad(t, {at(middle), at(from), at(to), at(to)}, {middle, from, to, to}, tinted(c));
+        list_.addTexturedQuad(t, {at(middle), at(from), at(to), at(to)}, {middle, from, to, to}, tinted(c));
     }
 }
 
-void uiPainter::text(const textLines& t, vector2 corner, int lines, float unit, color c) {
+void uiPainter::drawText(const textLines& t, vector2 corner, int lines, float unit, color c) {
     const float lowest = t.lineHeight() * static_cast<float>(t.lineCount() - lines) - t.size().y;      // the last line may be higher than the way between two
     corner = snapToPixel(corner);
     c = tinted(c);
-    for (const auto& l : t.glyphs()) if (l.pen.y > lowest) list_.glyph(l.glyph, corner + l.pen * unit, unit, c);
+    for (const auto& l : t.glyphs()) if (l.pen.y > lowest) list_.addGlyph(l.glyph, corner + l.pen * unit, unit, c);
 }

@@ -26,7 +26,7 @@ static ref<sceneObject> handlerFrom(const ref<sceneObject>& front, std::initiali
         for (const component* c : o->components()) for (callback which : any) if (canHandle(*c, which)) return o;
     return {};
 }
-ref<sceneObject> uiPointer::handler(std::initializer_list<callback> any) const { return handlerFrom(info_.over, any); }
+ref<sceneObject> uiPointer::handler(std::initializer_list<callback> any) const { return handlerFrom(info_.hoveredObject, any); }
 ref<sceneObject> pressHandler(const ref<sceneObject>& front) { return handlerFrom(front, {callback::pointerDown, callback::pointerClicked}); }
 void sendPointerEvent(const ref<sceneObject>& whom, callback which, const pointerInfo& info) {
     if (!whom || !whom->isActiveInScene()) return;
@@ -40,7 +40,7 @@ void sendPointerEvent(const ref<sceneObject>& whom, callback which, const pointe
 }
 
 void uiPointer::setHovered(ref<sceneObject> front) {
-    info_.over = front;
+    info_.hoveredObject = front;
     hoveredBefore_.clear();
     for (auto o = front; o; o = parentElement(o)) hoveredBefore_.push_back(o);
     if (hoveredBefore_ == hovered_) return;
@@ -52,7 +52,7 @@ void uiPointer::setHovered(ref<sceneObject> front) {
 }
 void uiPointer::moveTo(vector2 pixels) {
     pixels += offset_;
-    if (clickable_ && !dragging_ && !isBeyondDragThreshold(pixels, info_.pressedAt)) pixels = info_.pressedAt;    // who holds still leaves no button
+    if (clickable_ && !dragging_ && !isBeyondDragThreshold(pixels, info_.pressPosition)) pixels = info_.pressPosition;    // who holds still leaves no button
     info_.delta = isPresent_ ? pixels - info_.position : vector2{};
     info_.position = pixels;
     isPresent_ = true;
@@ -62,9 +62,9 @@ void uiPointer::moveTo(vector2 pixels) {
 
 void uiPointer::press() {
     isDown_ = true;
-    const bool isAgain = clicked_ && gameTime().realTime - clickedAt_ < 0.3 && distance(info_.position, info_.pressedAt) < minTouchSize();     // whoever knows the menu clicks on after 0.36
-    if (isAgain && handlerFrom(ui().hitTest(info_.pressedAt), {callback::pointerClicked}) != clicked_) return;    // a double click means nothing of what has come in its place or over it
-    info_.pressedAt = info_.position;
+    const bool isAgain = clicked_ && gameTime().realTime - clickedAt_ < 0.3 && distance(info_.position, info_.pressPosition) < minTouchSize();     // whoever knows the menu clicks on after 0.36
+    if (isAgain && handlerFrom(ui().hitTest(info_.pressPosition), {callback::pointerClicked}) != clicked_) return;    // a double click means nothing of what has come in its place or over it
+    info_.pressPosition = info_.position;
     clicked_ = {};
     ui().focus.clearForPointer();
     for (const auto& o : hovered_) if (const auto list = o->get<uiScrollView>(); list && list->stop()) {
@@ -79,7 +79,7 @@ void uiPointer::press() {
     sendEvent(pressed_, callback::pointerDown);
 }
 void uiPointer::drag() {
-    const bool isDrag = isBeyondDragThreshold(info_.position, info_.pressedAt);
+    const bool isDrag = isBeyondDragThreshold(info_.position, info_.pressPosition);
     if (isDrag) clickable_ = {};
     if (!dragging_) {
         if (!isDrag && pressed_ != draggable_) return;

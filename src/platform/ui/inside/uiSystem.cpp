@@ -34,26 +34,26 @@ void uiSystem::layOut() {
     screenSize_ = screenSize();
     for (canvas& c : canvases_) {
         if (resized || c.kind != canvas::kinds::overlay) c.fitToScreen();
-        if (c.displayList_->stale) c.displayList_->arrange();
+        if (c.displayList_->needsLayout) c.displayList_->arrange();
     }
 }
 
-bool isSeenThrough(const ref<camera>& c) { return c && c->isEnabled() && c->object().isActiveInScene() && c->isOnScreen(); }
+bool isRendering(const ref<camera>& c) { return c && c->isEnabled() && c->object().isActiveInScene() && c->drawsToScreen(); }
 static bool isInView(const camera& c, vector2 pixels) {
     const vector2 low{c.viewport.x * screenSize().x, c.viewport.y * screenSize().y};
     return uiDisplayList::area{low, low + c.pixelSize()}.contains(pixels);
 }
 ref<camera> uiSystem::cameraOf(const canvas& c) {
     if (c.drawnBy()) return c.drawnBy;
-    if (isSeenThrough(mainCamera_)) return mainCamera_;
+    if (isRendering(mainCamera_)) return mainCamera_;
     const auto all = world().all<camera>();
-    const auto seen = std::ranges::find_if(all, isSeenThrough);
+    const auto seen = std::ranges::find_if(all, isRendering);
     return mainCamera_ = seen == all.end() ? ref<camera>() : *seen;
 }
 std::optional<ray> uiSystem::rayThrough(const canvas& c, vector2 pixels) {
     if (c.kind == canvas::kinds::overlay) return ray{{pixels.x, pixels.y, 0}, vector3::forward};
     const auto from = cameraOf(c);
-    if (!isSeenThrough(from)) return std::nullopt;
+    if (!isRendering(from)) return std::nullopt;
     if (c.kind == canvas::kinds::world) return from->screenRay(pixels);
     if (!isInView(*from, pixels)) return std::nullopt;
     return ray{{pixels.x, pixels.y, 0}, vector3::forward};
@@ -101,56 +101,56 @@ bool uiSystem::isOccluded(const canvas& c, vector2 pixels, vector2 at) {
         std::array<rayHit, 32> hits;
         if (other && other->drawOrder > eye->drawOrder && hitsAt(from, pixels, hits) > 0) return true;
     }
-    const auto touches = eye->object().get<scenePointer>();
-    if (!touches) return false;
+    const auto pointer = eye->object().get<scenePointer>();
+    if (!pointer) return false;
     const ray line = eye->screenRay(pixels);
     const float clearDistance = distance(line.origin, c.object().transform.pointToWorld({at.x, at.y, 0})) - 0.1f;
     rayHit hit;
-    return clearDistance > 0 && findSolid(line.origin, line.direction, hit, clearDistance, {touches->layers.bits & eye->drawnLayers().bits});
+    return clearDistance > 0 && findSolid(line.origin, line.direction, hit, clearDistance, {pointer->layers.bits & eye->drawnLayers().bits});
 }
 
 void scenePointer::switchedOn() { ui().scenePointers.enter(*this); }
 void scenePointer::switchedOff() { ui().scenePointers.leave(*this); }
 int uiSystem::hitsAt(const scenePointer& from, vector2 pixels, std::array<rayHit, 32>& hits) {
     const auto eye = from.object().get<camera>();
-    if (!isSeenThrough(eye) || !isInView(*eye, pixels)) return 0;
+    if (!isRendering(eye) || !isInView(*eye, pixels)) return 0;
     const ray line = eye->screenRay(pixels);
     const int all = castRayAll(line.origin, line.direction, hits, from.farthest, {from.layers.bits & eye->drawnLayers().bits});
     return static_cast<int>(std::remove_if(hits.begin(), hits.begin() + all, [](const rayHit& h) { return h.collider->isTrigger; }) - hits.begin());
 }
 
 /// Fills the picture; its own units count from the middle.
-static void drawFlat(canvas& c, uiDisplayList& s, vector2 middle) {
+static void drawFlat(canvas& c, uiDisplayList& s, vector2 pixelOfOrigin) {
     const vector2 half = c.size() * 0.5f;
-    s.draw(matrix4::orthographic(-half.x, half.x, -half.y, half.y, -1, 1), c.scale(), middle);
+    s.draw(matrix4::orthographic(-half.x, half.x, -half.y, half.y, -1, 1), c.scale(), pixelOfOrigin);
 }
 void uiSystem::drawOverScreen(vector2 size) {
     const auto& order = frontToBack(canvas::kinds::overlay);
     for (std::size_t i = order.size(); i--;) drawFlat(*order[i], *order[i]->displayList_, size * 0.5f);
 }
-void uiSystem::drawOverCamera(camera& by) {
+void uiSystem::drawOverCamera(camera& viewer) {
     const auto& order = frontToBack(canvas::kinds::camera);
     for (std::size_t i = order.size(); i--;)
-        if (cameraOf(*order[i]) == &by) drawFlat(*order[i], *order[i]->displayList_, by.pixelSize() * 0.5f);
+        if (cameraOf(*order[i]) == &viewer) drawFlat(*order[i], *order[i]->displayList_, viewer.pixelSize() * 0.5f);
 }
 /// How large a unit of a canvas in the world is seen.
-static float pixelsPerUnit(const camera& by, const transform::worldPose& w) {
-    const float depth = std::max(by.worldToScreen(w.position).z, by.nearest);
-    const float halfHeight = by.orthographic ? by.orthographicSize : depth * std::tan(by.fieldOfView * 0.5f * degreesToRadians);
-    return std::max(by.pixelSize().y * 0.5f / std::max(halfHeight, 1e-6f) * length(w.y), 1e-3f);
+static float pixelsPerUnit(const camera& viewer, const transform::worldPose& w) {
+    const float depth = std::max(viewer.worldToScreen(w.position).z, viewer.nearest);
+    const float halfHeight = viewer.orthographic ? viewer.orthographicSize : depth * std::tan(viewer.fieldOfView * 0.5f * degreesToRadians);
+    return std::max(viewer.pixelSize().y * 0.5f / std::max(halfHeight, 1e-6f) * length(w.y), 1e-3f);
 }
-void uiSystem::drawInWorld(camera& by) {
-    const matrix4 toView = by.projection() * by.view();
+void uiSystem::drawInWorld(camera& viewer) {
+    const matrix4 toView = viewer.projection() * viewer.view();
     const frustum view(toView);
     const auto& order = frontToBack(canvas::kinds::world);
     for (std::size_t i = order.size(); i--;) {
         canvas& c = *order[i];
-        if (!by.drawnLayers().has(c.object().layer())) continue;
+        if (!viewer.drawnLayers().has(c.object().layer())) continue;
         const auto& w = c.object().transform.pose();
-        const float reach = length(c.size()) * std::max(length(w.x), length(w.y));
-        if (view.test({w.position, vector3::one * reach}) == frustum::overlap::none) continue;
+        const float radius = length(c.size()) * std::max(length(w.x), length(w.y));
+        if (view.test({w.position, vector3::one * radius}) == frustum::overlap::none) continue;
         const matrix4 toClip = toView * matrix4::from(w.x, w.y, w.z, w.position);
         // Letters are as large as they are seen, in steps: coming closer does not lay all out in each frame.
-        c.displayList_->draw(toClip, cameraOf(c) == &by ? std::exp2(std::ceil(std::log2(pixelsPerUnit(by, w)) * 2) * 0.5f) : 0, {});
+        c.displayList_->draw(toClip, cameraOf(c) == &viewer ? std::exp2(std::ceil(std::log2(pixelsPerUnit(viewer, w)) * 2) * 0.5f) : 0, {});
     }
 }

@@ -60,7 +60,7 @@ public:
     const std::vector<canvas*>& frontToBack(std::optional<canvas::kinds> only = {});    ///< As they cover each other.
     std::optional<uiDisplayList::area> screenAreaOf(const uiRect&);    ///< The edges of an element on the screen.
     static uiDisplayList& displayListOf(const canvas&);
-    void ignoreMouseUntilMoved() { if (!keyIsDown(pointerButton())) ignoredMouse_ = mousePosition(); }    ///< It shows nothing until it moves.
+    void ignoreMouseUntilMoved() { if (!keyIsDown(pointerButton())) ignoredMousePosition_ = mousePosition(); }    ///< It shows nothing until it moves.
     uiFocus focus;
 
 private:
@@ -74,11 +74,11 @@ private:
     memberList<canvas> canvases_;
     std::vector<canvas*> order_;
     uiPointer mouse_{11};
-    std::optional<vector2> ignoredMouse_;       // where it was let rest
+    std::optional<vector2> ignoredMousePosition_;       // where it was let rest
     keyCode pointerButton_ = keyCode::Mouse0;
     std::vector<uiPointer> fingers_;
     vector2 screenSize_;
     ref<camera> mainCamera_;
 };
 uiSystem& ui();
-bool isSeenThrough(const ref<camera>&);       ///< It draws on the screen now.
+bool isRendering(const ref<camera>&);       ///< It draws on the screen now.

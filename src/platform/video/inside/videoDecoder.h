@@ -22,11 +22,11 @@ private:
     void decode(const std::string& path, std::stop_token);
     void pushFrame(decodedFrame, std::stop_token);
     void setState(states);
-    mutable std::mutex guard_;
+    mutable std::mutex mutex_;
     std::condition_variable_any wake_;
     std::deque<decodedFrame> frames_;
     states state_ = states::opening;
-    bool allRead_ = false;
-    double end_ = 0;
+    bool isFullyRead_ = false;
+    double endTime_ = 0;
     std::jthread thread_;                      // last: it uses the others
 };

@@ -11,7 +11,7 @@ public:
     bool spend(playerWeaponSystem& weapon, float rate, int amount) {
         if (hasRounds(weapon) && lastTimeUsed.hasElapsed(rate)) {
             weapon.useAmmo(amount);
-            lastTimeUsed.setToDueTime(rate);
+            lastTimeUsed.advanceIfElapsed(rate);
             weapon.checkToUpdateInventoryWeaponAmmoTextFromWeaponSystem();
         }
         return hasRounds(weapon);

@@ -2,18 +2,18 @@
 #include "core/MVX_PoolingSystem.h"
 #include "core/behaviours/destroySceneObject.h"
 
-ref<sceneObject> spawnEffect(const ref<sceneObject>& original, vector3 place, rotation orientation, bool usesPool, int poolSize) {
-    const ref<sceneObject> made = usesPool ? MVX_PoolingSystem::Spawn(original, place, orientation, poolSize) : original ? world().copy(original, place, orientation) : nullptr;
-    if (!made) return {};
-    made->setActive(true);
-    auto timer = made->get<destroySceneObject>();
+ref<sceneObject> spawnEffect(const ref<sceneObject>& original, vector3 position, rotation orientation, bool usesPool, int poolSize) {
+    const ref<sceneObject> effect = usesPool ? MVX_PoolingSystem::Spawn(original, position, orientation, poolSize) : original ? world().copy(original, position, orientation) : nullptr;
+    if (!effect) return {};
+    effect->setActive(true);
+    auto timer = effect->get<destroySceneObject>();
     if (!timer) {
-        timer = made->add<destroySceneObject>();
+        timer = effect->add<destroySceneObject>();
         timer->setTimer(1);
     }
     if (usesPool) timer->setSendObjectToPoolSystemToDisableState(true);
     timer->checkToDestroyObjectInTime(false);
-    return made;
+    return effect;
 }
 void returnToPool(const ref<sceneObject>& effect) {
     if (!effect) return;

@@ -3,6 +3,6 @@
 
 /// Flashes, sparks, marks: something to see for a moment. It goes as its own `destroySceneObject` has it, otherwise after a
 /// second, back to its pool if it came from there.
-ref<sceneObject> spawnEffect(const ref<sceneObject>& original, vector3 place, rotation, bool usesPool, int poolSize = 30);
+ref<sceneObject> spawnEffect(const ref<sceneObject>& original, vector3 position, rotation, bool usesPool, int poolSize = 30);
 /// Back to its pool, or gone.
 void returnToPool(const ref<sceneObject>&);

@@ -4,19 +4,19 @@
 #include "weapons/firing/inside/effects.h"
 #include "weapons/firing/weaponShellSystem.h"
 
-void droppedShells::eject(const ejection& o) {
-    const vector3 place = o.port->position();
-    const auto made = o.poolSize > 0 ? MVX_PoolingSystem::Spawn(o.shell, place, o.port->rotation(), o.poolSize) : world().copy(o.shell, place, o.port->rotation());
-    if (!made) return;
-    made->setActive(true);
-    if (const auto shell = made->get<weaponShellSystem>()) shell->setShellValues(o.force * MVX_Utils::getCurrentScaleTime(), o.shooter, o.sound);
-    if (o.maxCount < 0) return;
-    shells_.push_back(made);
-    if (static_cast<int>(shells_.size()) <= o.maxCount) return;
+void droppedShells::eject(const ejection& info) {
+    const vector3 position = info.port->position();
+    const auto shellObject = info.poolSize > 0 ? MVX_PoolingSystem::Spawn(info.shell, position, info.port->rotation(), info.poolSize) : world().copy(info.shell, position, info.port->rotation());
+    if (!shellObject) return;
+    shellObject->setActive(true);
+    if (const auto shell = shellObject->get<weaponShellSystem>()) shell->setShellValues(info.force * MVX_Utils::getCurrentScaleTime(), info.shooter, info.sound);
+    if (info.maxCount < 0) return;
+    shells_.push_back(shellObject);
+    if (static_cast<int>(shells_.size()) <= info.maxCount) return;
     returnToPool(shells_.front());
     shells_.erase(shells_.begin());
 }
-void droppedShells::age(float deltaTime) {
+void droppedShells::updateLifetime(float deltaTime) {
     if (shells_.empty()) return;
     age_ += deltaTime;
     if (age_ > 3) remove();

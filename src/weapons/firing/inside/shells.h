@@ -22,7 +22,7 @@ public:
     };
     void eject(const ejection&);
     void resetAge() { age_ = 0; }
-    void age(float deltaTime);
+    void updateLifetime(float deltaTime);
     void remove();
     std::size_t count() const { return shells_.size(); }
 

@@ -31,16 +31,16 @@ ray shotView(const transform& eye, vector3 hand, bool isFirstPerson, const ref<p
     return aimRay(eye, hand);
 }
 
-bool stopsShots(const ref<collider>& met, const ref<sceneObject>& owner) {
-    const ref<sceneObject> thing = &met->object();
-    if (applyDamage::belongsTo(thing, owner)) return false;
+bool stopsShots(const ref<collider>& hitCollider, const ref<sceneObject>& owner) {
+    const ref<sceneObject> hitObject = &hitCollider->object();
+    if (applyDamage::belongsTo(hitObject, owner)) return false;
     static const int armor = layerNamed("Armor Surface");
-    if (!met->isTrigger || applyDamage::objectCanBeDamaged(thing)) return true;
-    return thing->get<checkCollisionType>() || (armor >= 0 && thing->layer() == armor);
+    if (!hitCollider->isTrigger || applyDamage::objectCanBeDamaged(hitObject)) return true;
+    return hitObject->get<checkCollisionType>() || (armor >= 0 && hitObject->layer() == armor);
 }
-bool castShot(const ray& shotRay, const ref<sceneObject>& owner, rayHit& found, float length, layerMask layers, std::span<const std::string> letPast) {
+bool castShot(const ray& shotRay, const ref<sceneObject>& owner, rayHit& found, float length, layerMask layers, std::span<const std::string> ignoredTags) {
     const auto findAmong = [&](std::span<const rayHit> all) {
-        const auto at = std::ranges::find_if(all, [&](const rayHit& hit) { return !std::ranges::count(letPast, hit.object->tag()) && stopsShots(hit.collider, owner); });
+        const auto at = std::ranges::find_if(all, [&](const rayHit& hit) { return !std::ranges::count(ignoredTags, hit.object->tag()) && stopsShots(hit.collider, owner); });
         if (at != all.end()) found = *at;
         return at != all.end();
     };
@@ -48,9 +48,9 @@ bool castShot(const ray& shotRay, const ref<sceneObject>& owner, rayHit& found, 
     const int count = castRayAll(shotRay.origin, shotRay.direction, firstHits, length, layers);
     return findAmong({firstHits, static_cast<std::size_t>(count)}) || (count == std::ssize(firstHits) && findAmong(castRayAll(shotRay.origin, shotRay.direction, length, layers)));
 }
-bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& met, float backOffset, rayHit& found, float length, layerMask layers) {
+bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& hitObject, float backOffset, rayHit& found, float length, layerMask layers) {
     const auto all = castRayAll(projectile->position() - projectile->forward() * backOffset, projectile->forward(), length, layers);
-    auto at = std::ranges::find_if(all, [&](const rayHit& hit) { return hit.distance > 0 && hit.object == met; });
+    auto at = std::ranges::find_if(all, [&](const rayHit& hit) { return hit.distance > 0 && hit.object == hitObject; });
     if (at == all.end()) at = std::ranges::find_if(all, [&](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(projectile); });
     if (at == all.end()) return false;
     found = *at;
@@ -58,15 +58,15 @@ bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& met, 
 }
 
 ref<sceneObject> findTarget(const ray& view, const ref<sceneObject>& owner, float reach, layerMask layers, const std::vector<std::string>& tags) {
-    rayHit met;
-    const auto found = castShot(view, owner, met, reach, layers) ? applyDamage::getCharacterOrVehicle(met.object) : nullptr;
+    rayHit hit;
+    const auto found = castShot(view, owner, hit, reach, layers) ? applyDamage::getCharacterOrVehicle(hit.object) : nullptr;
     if (!found || found == owner || applyDamage::checkIfDead(found) || !std::ranges::count(tags, found->tag())) return {};
     return applyDamage::getPlaceToShootSceneObject(found);
 }
 bool shouldAutoFire(const ray& view, const ref<sceneObject>& owner, float reach, layerMask layers, const std::vector<std::string>& tags, bool atAnyObject) {
-    rayHit met;
-    if (!castShot(view, owner, met, reach, layers)) return false;
-    const auto character = applyDamage::getCharacterOrVehicle(met.object), target = character ? character : met.object;
+    rayHit hit;
+    if (!castShot(view, owner, hit, reach, layers)) return false;
+    const auto character = applyDamage::getCharacterOrVehicle(hit.object), target = character ? character : hit.object;
     return !applyDamage::checkIfDead(target) && (contains(tags, target->tag()) || (!character && atAnyObject));
 }
 bool isTargetLost(const ref<sceneObject>& target) {
@@ -88,14 +88,14 @@ void clearTargets(std::vector<ref<sceneObject>>& marked, const ref<playerScreenO
     for (const auto& target : std::exchange(marked, {})) if (target && screen) screen->removeElementFromListByPlayer(target);
 }
 
-static ref<projectileSystem> makeProjectile(const shotRequest& request, vector3 place) {
-    ref<sceneObject> made;
-    if (request.usesPool) made = MVX_PoolingSystem::Spawn(request.projectile, place, request.facing, request.poolSize);
-    else if (request.projectile && (made = world().copy(request.projectile, place, request.facing))) {
-        beginLaunch(made);
-        made->setActive(true);
+static ref<projectileSystem> makeProjectile(const shotRequest& request, vector3 position) {
+    ref<sceneObject> projectileObject;
+    if (request.usesPool) projectileObject = MVX_PoolingSystem::Spawn(request.projectile, position, request.facing, request.poolSize);
+    else if (request.projectile && (projectileObject = world().copy(request.projectile, position, request.facing))) {
+        beginLaunch(projectileObject);
+        projectileObject->setActive(true);
     }
-    const auto projectile = made ? made->get<projectileSystem>() : nullptr;
+    const auto projectile = projectileObject ? projectileObject->get<projectileSystem>() : nullptr;
     if (projectile) projectile->checkToResetProjectile();
     return projectile;
 }
@@ -129,19 +129,19 @@ static void throwProjectile(const shotRequest& request, projectileSystem& projec
     body->addForce(throwVelocity(from.position(), goal, throwArcUp(request.owner, request.up)), forceMode::velocityChange);
 }
 
-static bool castShotFor(const shotRequest& request, const ray& shotRay, rayHit& met, float length) { return castShot(shotRay, request.owner, met, length, request.layers, request.ignoredTags); }
+static bool castShotFor(const shotRequest& request, const ray& shotRay, rayHit& hit, float length) { return castShot(shotRay, request.owner, hit, length, request.layers, request.ignoredTags); }
 
 /// Hitscan: the ray decides, and the projectile only does at the end of it what it does.
 static void shootByRay(const shotRequest& request, projectileSystem& projectile, const transform& muzzle, vector3 from, bool fromEye, vector3 spread) {
     ray shotRay = request.firesForward && !fromEye ? ray{from, muzzle.forward()} : request.view;
-    rayHit met;
-    if (!fromEye && request.muzzleWallDistance > 0 && castShotFor(request, {muzzle.position() - muzzle.forward() * 0.4f, request.view.direction}, met, request.muzzleWallDistance))
+    rayHit hit;
+    if (!fromEye && request.muzzleWallDistance > 0 && castShotFor(request, {muzzle.position() - muzzle.forward() * 0.4f, request.view.direction}, hit, request.muzzleWallDistance))
         shotRay = {from, muzzle.forward()};
     if (!(spread == vector3())) shotRay.direction = rotation::looking(shotRay.direction) * rotation::fromEuler(spread) * vector3::forward;
     const bool trail = request.settings.useFakeProjectileTrails;
-    if (castShotFor(request, shotRay, met, request.reach)) {
-        if (trail) projectile.creatFakeProjectileTrail(met.point);
-        return projectile.rayCastShoot(met.collider, met.point, shotRay.direction);
+    if (castShotFor(request, shotRay, hit, request.reach)) {
+        if (trail) projectile.creatFakeProjectileTrail(hit.point);
+        return projectile.rayCastShoot(hit.collider, hit.point, shotRay.direction);
     }
     projectile.initializeProjectile();
     if (trail && request.showsTrailOnMiss) {
@@ -179,32 +179,32 @@ static ref<projectileSystem> launchProjectile(const shotRequest& request, int in
 
 /// In first person a barrel may stick through the wall that one stands before.
 static bool isMuzzleBehindWall(const shotRequest& request, vector3 muzzle) {
-    rayHit met;
+    rayHit hit;
     const float muzzleDistance = dot(muzzle - request.view.origin, request.view.direction);
-    return request.isFirstPerson && muzzleDistance > 0 && castShotFor(request, request.view, met, muzzleDistance);
+    return request.isFirstPerson && muzzleDistance > 0 && castShotFor(request, request.view, hit, muzzleDistance);
 }
 /// Whom one means an arm's length away is met along the view: a barrel that ends beside him would only graze him. Over a wall that
 /// one looks over, but not the hand, it is raised. A barrel that sticks through a wall or into somebody else shoots from the grip.
 static vector3 findShotOrigin(const shotRequest& request, vector3 muzzle) {
     const float barrel = distance(request.grip, muzzle);
-    rayHit met, other;
-    const auto isPathFree = [&](vector3 from, vector3 to) { return !castShotFor(request, {from, normalized(to - from)}, other, distance(from, to)); };
-    const bool isSeen = castShotFor(request, request.view, met, request.reach);
-    if (isSeen && distance(request.grip, met.point) < barrel + 1.3f) return !request.isFirstPerson && isPathFree(request.grip, request.view.origin) ? request.view.origin : request.grip;
-    const auto hitsFrom = [&](vector3 from) { return isPathFree(from, met.point - normalized(met.point - from)); };        // up to his hands before him
+    rayHit hit, obstacle;
+    const auto isPathFree = [&](vector3 from, vector3 to) { return !castShotFor(request, {from, normalized(to - from)}, obstacle, distance(from, to)); };
+    const bool hasHit = castShotFor(request, request.view, hit, request.reach);
+    if (hasHit && distance(request.grip, hit.point) < barrel + 1.3f) return !request.isFirstPerson && isPathFree(request.grip, request.view.origin) ? request.view.origin : request.grip;
+    const auto hitsFrom = [&](vector3 from) { return isPathFree(from, hit.point - normalized(hit.point - from)); };        // up to his hands before him
     const vector3 raised = request.grip + request.up * 0.3f;
-    if (isSeen && !hitsFrom(muzzle) && hitsFrom(raised)) return raised;
+    if (hasHit && !hitsFrom(muzzle) && hitsFrom(raised)) return raised;
     return isPathFree(request.grip, muzzle) ? muzzle : request.grip;
 }
 void fire(const shotRequest& request) {
-    const auto goesOn = [&] { return !request.canContinue || request.canContinue(); };
+    const auto canContinue = [&] { return !request.canContinue || request.canContinue(); };
     for (std::size_t i = 0; i < request.muzzles.size(); ++i) {
         if (!request.muzzles[i]) continue;
         const vector3 muzzle = request.muzzles[i]->position(), from = findShotOrigin(request, muzzle);
         const bool fromEye = isMuzzleBehindWall(request, muzzle);
         ref<projectileSystem> last;
         for (int pellet = 0; pellet < request.projectilesPerMuzzle; ++pellet) {
-            if (!goesOn()) return;
+            if (!canContinue()) return;
             last = launchProjectile(request, static_cast<int>(i), from, fromEye);
         }
         if (request.onMuzzleDone) request.onMuzzleDone();

@@ -62,9 +62,9 @@ ref<artificialObjectGravity> setLocalGravity(sceneObject& thrown, vector3 normal
 /// Whether shots end there: in whatever is solid, in zones that can be hurt or want to know, and never in the shooter.
 bool stopsShots(const ref<collider>&, const ref<sceneObject>& owner);
 /// The first such thing on the way.
-bool castShot(const ray&, const ref<sceneObject>& owner, rayHit&, float length = endless, layerMask = seenByRays, std::span<const std::string> letPast = {});
+bool castShot(const ray&, const ref<sceneObject>& owner, rayHit&, float length = endless, layerMask = raycastLayers, std::span<const std::string> ignoredTags = {});
 /// Where on `hitObject` the projectile has arrived, looked for from so far behind it. If those layers lack it, whatever is solid there.
-bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& met, float backOffset, rayHit&, float length, layerMask);
+bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& hitObject, float backOffset, rayHit&, float length, layerMask);
 /// Where whom one looks at can be hit, if he lives, has one of those tags and is not the shooter.
 ref<sceneObject> findTarget(const ray& view, const ref<sceneObject>& owner, float reach, layerMask, const std::vector<std::string>& tags);
 /// Whether what fires by itself would now: at whoever lives and has one of those tags, perhaps at all else that these layers hold.

@@ -47,8 +47,8 @@ struct playerWeaponsManager::inside {
     void chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
     int indexAfterKey(int key, int direction) const;
     bool changeTo(int index);                           // as by its number key: true when that has changed the weapon
-    void endChangeHolstered();                          // if there is one: the hands are needed elsewhere
-    bool changeEndsHolstered = false;
+    void requestHolsterAfterChange();                          // if there is one: the hands are needed elsewhere
+    bool holsterAfterChange = false;
     timestamp handsReleasedAt;                                  // or should have been
 
     // In hand
@@ -86,7 +86,7 @@ struct playerWeaponsManager::inside {
     bool isAnyTriggerHeld() const { return manager.holdShootActive || manager.holdRightShootActive || manager.holdLeftShootActive; }
     bool isInputActive() const;
     bool isFireInputActive() const;
-    void press(triggers which, bool state);
+    void setTriggerButton(triggers which, bool state);
     void holdTrigger(triggers which);
     void updateTrigger(triggers which);
     void updateReload();
@@ -103,7 +103,7 @@ struct playerWeaponsManager::inside {
     bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers);
     template <class F> void forEachReadyForMelee(F&& f);
     bool autoShooting = false;                          // it pulled the trigger, so it lets go
-    bool loweredBeforeFriend = false;
+    bool loweredForFriend = false;
 
     // Two at a time
     void drawOrKeepOneOfPair(bool isRightWeapon, bool draws);

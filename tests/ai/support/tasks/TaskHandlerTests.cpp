@@ -21,7 +21,7 @@ protected:
     }
     std::string running() const { return names(handler.RunningTasks()); }
     std::string waiting() const { return names(handler.Queue()); }
-    static std::string names(const TaskHandler::tasks& list) {
+    static std::string names(const TaskHandler::taskList& list) {
         std::string all;
         for (const auto& t : list) all += t->Name() + " ";
         return all;

@@ -7,7 +7,7 @@
 #include "ai/support/tools/ObserversHandler.h"
 #include "ai/support/tools/ReflectionHelper.h"
 #include "ai/support/tools/Utilities.h"
-#include "ai/support/turns/LB.h"
+#include "ai/support/loadBalancing/LB.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/storage/files.h"
 #include "tests/support/testScene.h"

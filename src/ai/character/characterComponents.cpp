@@ -1,0 +1,21 @@
+#include "ai/character/characterComponents.h"
+
+namespace PlixVorhalAI::Content::Ai {
+
+void characterComponents::findComponents(const ref<Cognet::IContext>& context) {
+    agentComponents::findComponents(context);
+    Cognet::IContext* const brain = context.get();
+    targetProvider = dynamic_cast<ITargetProvider*>(brain);
+    targetInfoProvider = dynamic_cast<ITargetInfosProvider*>(brain);
+    ourCharacter = dynamic_cast<IRelationshipProvider*>(brain);
+    const auto* const characterProvider = dynamic_cast<ICharacterProvider*>(brain);
+    character = characterProvider ? characterProvider->Character() : nullptr;
+    const auto* const part = dynamic_cast<component*>(brain);
+    if (!part) return;
+    attacker = part->object().get<IAttacker>();
+    attackRange = part->object().get<IAttackRange>();
+    const auto jobs = part->object().get<Cognet::IJobHandlerProvider>();
+    jobHandler = jobs ? jobs->AiJobHandler() : nullptr;
+}
+
+}

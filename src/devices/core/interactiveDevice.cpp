@@ -1,0 +1,70 @@
+#include "devices/core/interactiveDevice.h"
+#include "blocks/pointerTouches.h"
+#include "camera/playerCamera.h"
+#include "devices/core/keyboardOwner.h"
+#include "input/playerInputManager.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/screen.h"
+#include "ui/menuPause.h"
+
+bool interactiveDevice::isUsed(bool ownFlag) const {
+    const auto device = adapter();
+    return device ? device->usingDevice : ownFlag;
+}
+bool interactiveDevice::consumeUseEnd() {
+    const bool isUsedNow = isUsed(false);
+    return std::exchange(wasUsed_, isUsedNow) && !isUsedNow;
+}
+ref<sceneObject> interactiveDevice::user() const {
+    const auto device = adapter();
+    return device && device->usingDevice ? device->currentPlayer : nullptr;
+}
+ref<camera> interactiveDevice::userCamera() const {
+    const auto rig = partOf(user(), &playerComponentsManager::mainPlayerCamera);
+    return rig ? rig->getMainCamera() : nullptr;
+}
+
+bool interactiveDevice::acceptsInput() const {
+    const auto menus = partOf(user(), &playerComponentsManager::mainPauseManager);
+    return menus && !menus->isAnyMenuOpen() && !menus->isGamePaused();
+}
+bool interactiveDevice::keyWentDown(keyCode key) const { return ::keyWentDown(key) && acceptsKeys(); }
+bool interactiveDevice::digitWentDown(int digit) const {
+    const auto went = [&](keyCode zero) { return keyWentDown(static_cast<keyCode>(static_cast<int>(zero) + digit)); };
+    return went(keyCode::Alpha0) || went(keyCode::Keypad0);
+}
+bool interactiveDevice::acceptsKeys() const { return acceptsInput() && ::hasKeyboard(user()); }
+bool hasKeyboard(const ref<sceneObject>& player) {
+    const auto keys = partOf(player, &playerComponentsManager::mainPlayerInputManager);
+    return keys && keys->input && keys->input->isPlayedByKeyboard(keys->useOnlyKeyboard);
+}
+
+const std::vector<touchRecord>& interactiveDevice::userTouches() {
+    const std::uint64_t frame = gameTime().frame, last = std::exchange(lastPointerFrame_, frame);
+    if (last == frame) return pointers_;
+    const auto currentUser = user(), previousUser = std::exchange(pointerUser_, currentUser);
+    const bool acceptsTouches = acceptsInput(), isSameUser = acceptsTouches && currentUser == previousUser;
+    std::vector<touchRecord> trackedTouches = std::exchange(pointers_, {});
+    std::erase_if(trackedTouches, [&](const touchRecord& touch) { return last + 1 != frame || touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled; });
+    const auto viewCamera = acceptsTouches ? userCamera() : nullptr;
+    const camera::viewportRect viewport = viewCamera ? viewCamera->viewport : camera::viewportRect();
+    for (const touchRecord& currentTouch : ::pointerTouches()) {
+        const auto tracked = std::ranges::find(trackedTouches, currentTouch.fingerId, &touchRecord::fingerId);
+        const vector2 viewPosition{currentTouch.position.x / screenSize().x - viewport.x, currentTouch.position.y / screenSize().y - viewport.y};
+        const bool isBetweenSides = viewPosition.x >= 0 && viewPosition.x < viewport.width, isInView = viewCamera && isBetweenSides && viewPosition.y >= 0 && viewPosition.y < viewport.height;
+        const bool begins = currentTouch.phase == touchPhase::Began && isInView;
+        if (begins || (tracked != trackedTouches.end() && isSameUser)) pointers_.push_back(currentTouch);
+        if (tracked != trackedTouches.end() && (begins || isSameUser)) trackedTouches.erase(tracked);
+    }
+    for (const touchRecord& lost : trackedTouches) pointers_.push_back({touchPhase::Canceled, lost.fingerId, lost.position});
+    return pointers_;
+}
+
+routine interactiveDevice::leaveAfter(float delay) {
+    const auto previousUser = user();
+    timestamp startTime;
+    startTime.setToNow();
+    const auto isUseOver = [&] { return startTime.hasElapsed(delay) || !isUsed(false) || user() != previousUser; };
+    co_await until(isUseOver);
+    if (const auto device = adapter(); device && isUsed(false) && user() == previousUser) device->stopUsindDevice();
+}

@@ -1,0 +1,29 @@
+#include "platform/physics/inside/dirtyColliders.h"
+#include "platform/physics/inside/physicsBody.h"
+#include "platform/physics/queries.h"
+
+void dirtyColliders::watch(transform& t) { if (!t.isWatchedBy(moves)) t.watch(t.object().layer() == ignoreRaycastLayer ? quietMoves : moves); }
+void dirtyColliders::endQuiet(transform& t) {
+    t.unwatch(quietMoves);
+    t.watch(moves);
+}
+void dirtyColliders::unwatch(transform& t) {
+    t.unwatch(moves);
+    t.unwatch(quietMoves);
+}
+
+neededBy dirtyColliders::neededFirstBy(const physicsCollider& c) {
+    if (!c.wasFlushed || !isQuiet(c.object.transform)) return neededBy::ray;
+    if (c.isTrigger) return c.owner.isTrigger ? neededBy::contact : neededBy::ray;
+    return c.attachedBody && c.attachedBody->owner ? neededBy::step : neededBy::ray;
+}
+void dirtyColliders::add(physicsCollider& c) {
+    const neededBy who = neededFirstBy(c);
+    if (c.isListed && c.waitsFor <= who) return;
+    remove(c);                                  // it became solid, or rays see it now
+    c.isListed = true;
+    c.waitsFor = who;
+    listOf(c).push_back(&c);
+}
+void dirtyColliders::remove(physicsCollider& c) { if (std::exchange(c.isListed, false)) std::erase(listOf(c), &c); }
+void dirtyColliders::clear() { for (auto& list : lists_) for (physicsCollider* c : std::exchange(list, {})) c->isListed = false; }

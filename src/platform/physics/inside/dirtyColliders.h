@@ -1,0 +1,42 @@
+#pragma once
+#include "platform/physics/inside/physicsCollider.h"
+#include "platform/scene/transform.h"
+
+/// Who has to know of a change, the most demanding first.
+enum class neededBy { ray, step, contact };
+
+/// Colliders that changed, each until somebody needs it as it is now:
+/// - a ray, or whoever looks for something else, meets all that rays see, and everything in its first shape and role;
+/// - a step of the physics finds all that is solid;
+/// - whoever looks for contacts after a step finds triggers, too.
+///
+/// Only what lies in a layer that rays don't see can wait at all. Its transform is watched quietly: its moves are not even
+/// asked for until a step.
+class dirtyColliders {
+public:
+    static constexpr int moves = 0, quietMoves = 5;  ///< Their numbers among those who watch transforms.
+    static void watch(transform&);
+    static bool isQuiet(const transform& t) { return t.isWatchedBy(quietMoves); }
+    static void endQuiet(transform&);         ///< It got another layer, or has something below it that rays see.
+    static void unwatch(transform&);
+
+    void add(physicsCollider&);
+    void remove(physicsCollider&);
+    void clear();
+    /// Carries out all that is needed by then, also what is added meanwhile.
+    template <class F> void flush(neededBy who, F&& flush) {
+        for (int i = 0; i <= static_cast<int>(who); ++i) {
+            auto& list = lists_[i];
+            for (std::size_t n = 0; n < list.size(); ++n) {
+                list[n]->isListed = false;
+                flush(*list[n]);
+            }
+            list.clear();
+        }
+    }
+
+private:
+    static neededBy neededFirstBy(const physicsCollider&);
+    std::vector<physicsCollider*>& listOf(const physicsCollider& c) { return lists_[static_cast<int>(c.waitsFor)]; }
+    std::vector<physicsCollider*> lists_[static_cast<int>(neededBy::contact) + 1];
+};

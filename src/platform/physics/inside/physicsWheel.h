@@ -1,0 +1,48 @@
+#pragma once
+#include "platform/physics/inside/colliderTree.h"
+#include "platform/physics/wheelCollider.h"
+
+class physicsBody;
+
+/// A wheel that is switched on, as the physics has it.
+class physicsWheel : public pooled<physicsWheel> {
+public:
+    explicit physicsWheel(wheelCollider&);
+    wheelCollider& owner;
+    physicsBody* body = nullptr;                    ///< To which it belongs.
+    float spin = 0;                           ///< Radians a second.
+    float suspensionLength = 0, suspensionLengthBefore = 0;           ///< How far the spring lets it down, after the last step and before it.
+    float angle = 0, angleBefore = 0;         ///< Radians.
+    unsigned lastAwakeStep = 0;                      ///< The last step in which its body was awake.
+
+    const physicsCollider* groundCollider() const;     ///< Null in the air, or when it has gone.
+    bool isDisturbed() const;                 ///< Something is not as it was when its body fell asleep.
+
+    // One step, in this order. Speeds are those that its body is about to have.
+    struct motion { btVector3 linear, angular; };
+    void prepare(const colliderTree&, const motion& before, motion&, float step);
+    void solve(motion&);
+    void finish(const motion&, float step);
+
+private:
+    /// A direction in which the wheel and the ground push each other.
+    struct axis {
+        btVector3 direction{0, 0, 0}, torqueAxis{0, 0, 0}, angularComponent{0, 0, 0};  // the last: how the body turns by it
+        float inverseEffectiveMass = 1;
+        float groundSpeed = 0, impulse = 0;
+        void set(const btVector3& direction, const btVector3& arm, const btRigidBody&, const btVector3& groundVelocity);
+        float speed(const motion& m) const { return m.linear.dot(direction) + m.angular.dot(torqueAxis) - groundSpeed; }
+        void setImpulse(float to, const btRigidBody&, motion&);
+    };
+    bool canStandOn(const physicsCollider&) const;
+    void pushGround(const physicsCollider&, const motion&) const;
+
+    int groundNumber_ = -1;                         // less than 0 in the air
+    unsigned groundOrder_ = 0;
+    float lastMotor_ = 0, lastBrake_ = 0;
+    axis normalAxis_, forwardAxis_, sideAxis_;
+    btVector3 contactPoint_{0, 0, 0};
+    float radius_ = 0, inertia_ = 0, drivenSpin_ = 0, maxBrakeImpulse_ = 0;  // drivenSpin_: by its motor alone
+    float softness_ = 0, bias_ = 0, stopBias_ = 0;  // of the spring: how it yields, how fast it wants to lift, and the same at its end
+    float speedOverGround_ = 0;
+};

@@ -1,0 +1,167 @@
+// Climbing in and out: the character's actions, watched until they are over.
+#include "blocks/reparent.h"
+#include "character/actions/actionSystem.h"
+#include "character/actions/playerActionSystem.h"
+#include "character/locomotion/playerControllerHeld.h"
+#include "core/gameManager.h"
+#include "core/remoteEventSystem.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "platform/physics/rigidBody.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/seats/IKDrivingSystem.h"
+#include "vehicles/seats/vehicleCameraController.h"
+
+using phases = passengerComponents::phases;
+using held = playerController::held;
+
+/// In first person one is simply there, and so is who drives from afar.
+bool IKDrivingSystem::usesActions(const passengerComponents& who) const {
+    const seatInfo& seat = who.seat->vehicleSeatInfo;
+    const bool isFirstPerson = who.playerControllerManager->isPlayerOnFirstPerson() || (who.phase == phases::sitting && vehicleCameraManager && vehicleCameraManager->isFirstPersonActive());
+    const bool hasActions = seat.useActionSystemToEnterExitSeat && seat.actionSystemToEnterVehicle && seat.actionSystemToExitVehicle && who.mainPlayerActionSystem;
+    const bool walksIn = !getDriverPosition && !isRemote(who);
+    return hasActions && walksIn && !vehicleDestroyed && !isFirstPerson;
+}
+bool IKDrivingSystem::isActionRunning(const passengerComponents& who) const { return who.playerControllerManager->isActionActive() || who.mainPlayerActionSystem->walkingToDirectionActive; }
+
+bool IKDrivingSystem::isInside(const passengerComponents& who) const {
+    const vector3 seat = who.seat->vehicleSeatInfo.seatTransform->position();
+    return distance(who.currentPassenger->transform.position(), seat) < distance(getGetOffPosition(*who.seat), seat) / 2;
+}
+
+routine IKDrivingSystem::climbIn(passenger who) {
+    playerController& body = *who->playerControllerManager;
+    seatInfo& seat = who->seat->vehicleSeatInfo;
+    const auto actions = who->mainPlayerActionSystem;
+    const ref<sceneObject> character = who->currentPassenger;
+    who->phase = phases::climbingIn;
+    seat.enterExitActionInProcess = true;
+    body.setTemporalVehicle(vehicle);
+    body.setActionToGetOnVehicleActiveState(true);
+    seat.eventOnActionToEnter();
+    seat.actionSystemToEnterVehicle->setPlayerActionActive(character);
+    actions->playCurrentAnimation();
+    bool attached = false;
+    const auto distanceToVehicle = [&] { return distance(character->transform.position(), vehicle->transform.position()); };
+    const float maxAttachedDistance = 5 + HUDManager->vehicleRadius;
+    while (who->currentPassenger && isActionRunning(*who)) {
+        const bool isApproaching = actions->walkingToDirectionActive || actions->rotatingTowardFacingDirection;
+        if (!attached && !isApproaching) {                 // from here on he goes where the vehicle goes, and touches nothing
+            attached = true;
+            body.hold(held::capsule, this);
+            setCarrier(&character->transform, &vehicle->transform);
+        }
+        if (attached) body.setExtraCharacterVelocity(HUDManager->currentVehicleVelocity());
+        constexpr float maxWalkDistance = 20;
+        bool isCancelled = !attached && distanceToVehicle() > maxWalkDistance;
+        if (seat.cancelActionEnterExitVehicleIfSpeedTooHigh) {
+            if (length(HUDManager->currentVehicleVelocity()) > seat.minSpeedToCancelActionEnterExitVehicle) logInformation("Vehicle too fast, stopping the action", this), isCancelled = true;
+            if (attached && distanceToVehicle() > maxAttachedDistance) logInformation("Too far from vehicle, cancelling", this), isCancelled = true;
+            if (isCancelled) {
+                cancelEntry(who, !attached);
+                co_return;
+            }
+        }
+        co_await nextFrame();
+    }
+    if (who->currentPassenger && who->usingDevicesManager) who->usingDevicesManager->letGo();      // of what he has got hold of meanwhile
+    if (!who->currentPassenger) co_return;
+    if (body.isPlayerDead() || distanceToVehicle() > maxAttachedDistance) {                // or has fallen, or was sent elsewhere
+        cancelEntry(who, !attached);
+        co_return;
+    }
+    body.setExtraCharacterVelocity({});
+    seat.actionSystemToEnterVehicle->setPlayerActionDeactivate(character);
+    body.setActionToGetOnVehicleActiveState(false);
+    sitDown(who);
+}
+/// He has never sat there: only what the action had begun is undone.
+void IKDrivingSystem::cancelEntry(const passenger& who, bool outside) {
+    const ref<sceneObject> character = who->currentPassenger;
+    playerController& body = *who->playerControllerManager;
+    const seatInfo& seat = who->seat->vehicleSeatInfo;
+    const bool hadStarted = who->phase == phases::climbingIn;
+    removePassengerInfo(who);
+    body.setActionToGetOnVehicleActiveState(false);
+    body.setTemporalVehicle(nullptr);
+    body.setExtraCharacterVelocity({});
+    if (hadStarted) {
+        logInformation("CANCELLING", this);
+        if (character->transform.isSameOrBelow(&vehicle->transform)) setCarrier(&character->transform, nullptr);
+        if (seat.actionSystemToEnterVehicle) seat.actionSystemToEnterVehicle->setPlayerActionDeactivate(character);
+        if (who->mainPlayerActionSystem) who->mainPlayerActionSystem->stopAllActions();
+        if (isInside(*who) && !body.isPlayerDead()) {
+            const auto place = exitPosition(seat);
+            const vector3 up = body.getCurrentNormal();
+            gameManager::placeCharacter(character, place ? *place : positionOnTop(), rotation::looking(projectOnPlane(character->transform.forward(), up), up));
+        }
+    }
+    body.letGoAll(this);
+    updateOccupancy();
+    if (!hadStarted) return;
+    logInformation(std::string("Cancelling action outside of vehicle ") + (outside ? "True" : "False"), this);
+    remoteEventSystem::callAll(who->mainRemoteEventSystem, {outside ? seat.remoteEventToCancelActionEnterExitOutsideVehicle : seat.remoteEventToCancelActionEnterExitInsideVehicle});
+    seat.eventToCancelActionEnterAndExit();
+}
+
+/// The vehicle's brake is let go of however this ends.
+struct brakeToStop {
+    explicit brakeToStop(const ref<vehicleHUDManager>& v) : vehicle(v) { vehicle->startBrakeVehicleToStopCompletely(); }
+    ~brakeToStop() { if (vehicle) vehicle->endBrakeVehicleToStopCompletely(); }
+    brakeToStop(const brakeToStop&) = delete;
+    ref<vehicleHUDManager> vehicle;
+};
+
+/// Out of a slow vehicle one steps when it stands, off a fast one one jumps. The view comes back at the end, for a jump sooner.
+routine IKDrivingSystem::climbOut(passenger who) {
+    playerController& body = *who->playerControllerManager;
+    seatInfo& seat = who->seat->vehicleSeatInfo;
+    const ref<sceneObject> character = who->currentPassenger;
+    const bool isJumpingOff = std::fabs(HUDManager->getCurrentSpeed()) > seat.minSpeedToJumpOffFromVehicle && seat.actionSystemToJumpOffFromVehicle;
+    who->phase = phases::braking;
+    seat.enterExitActionInProcess = true;
+    updateOccupancy();
+    if (!isJumpingOff) {
+        const brakeToStop braking(HUDManager);
+        constexpr float maxTime = 20, stoppedSpeed = 0.1f;
+        for (float time = 0; time < maxTime && std::fabs(HUDManager->getCurrentSpeed()) >= stoppedSpeed; time += frameTime()) co_await nextFrame();
+    }
+    if (!who->currentPassenger) co_return;
+    if (!exitPositionBeside(seat, seat.getOffPlace)) {          // the action leads to that side only
+        removePassenger(character);
+        co_return;
+    }
+    who->phase = phases::climbingOut;
+    body.setTemporalVehicle(nullptr);
+    seat.eventOnActionToExit();
+    const auto action = isJumpingOff ? seat.actionSystemToJumpOffFromVehicle : seat.actionSystemToExitVehicle;
+    who->seat->adjustPassengerPositionActive = false;
+    who->seat->disableIKOnPassengerSmoothly = true;
+    body.enableOrDisablePlayerControllerScript(true);
+    body.setAnimatorState(true);
+    if (who->mainRigidbody) who->mainRigidbody->setKinematic(false);
+    body.letGo(held::usingDevice, this);
+    body.setActionToGetOffFromVehicleActiveState(true);
+    action->setPlayerActionActive(character);
+    who->mainPlayerActionSystem->playCurrentAnimation();
+    const vector3 normal = HUDManager->up();
+    if (isJumpingOff) {
+        for (float time = 0; time < seat.delayToStartJumpOff; time += frameTime()) {
+            body.setExtraCharacterVelocity(HUDManager->currentVehicleVelocity());
+            co_await nextFrame();
+        }
+        if (!who->currentPassenger) co_return;
+        body.setExtraCharacterVelocity({});
+        setCarrier(&character->transform, nullptr);
+        standUpright(*who, HUDManager->up());           // round a planet it has turned meanwhile
+        if (who->cameraLent) {
+            vehicleCameraManager->changeCameraDrivingState(false, false);      // its keys would take the picture back
+            returnCamera(*who);
+        }
+    }
+    while (who->currentPassenger && isActionRunning(*who)) co_await nextFrame();
+    if (!who->currentPassenger) co_return;
+    action->setPlayerActionDeactivate(character);
+    if (!isJumpingOff && isInside(*who)) removePassenger(character);    // the action did not begin, or leads nowhere
+    else standUp(who, {}, isJumpingOff ? body.getCurrentNormal() : normal);
+}
