@@ -4,19 +4,19 @@
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiScrollView.h"
 
-/// One pointer takes an icon of the interface and lets it go elsewhere. It must be on it for a while first, or a mouse move
-/// it; a finger must rest there, so that a tap or a stroke over a list is no drag. Other fingers are ignored meanwhile, and lists stand still.
+/// Drags an icon of the interface with one pointer and drops it elsewhere. A mouse drags as soon as it moves or has been held
+/// for a while; a finger must rest first, since a tap or a swipe that scrolls is no drag. Meanwhile other fingers are ignored and lists don't scroll.
 class iconDrag {
 public:
     bool isUnderWay() const { return finger_ >= 0; }
-    bool wasScroll() const { return isScroll_; }           ///< What ended last has moved a list instead.
+    bool wasScroll() const { return isScroll_; }           ///< The last press scrolled a list instead.
     void end() {
         finger_ = -1, isDragging_ = false;
         for (const auto& list : std::exchange(lockedLists_, {})) if (list) list->vertical = true;
     }
 
-    /// Once a frame. `pick(elements)` says whether one of those under the pointer is taken, `moveIcon(pixels)` moves the
-    /// picture of it, `drop(elements, dragged)` ends it; after a tap there are none.
+    /// Once a frame. `pick(elements)` takes one of those under the pointer and tells whether it did, `moveIcon(pixels)` moves its
+    /// picture, `drop(elements, dragged)` gets what lies under the pointer at the end; nothing after a tap.
     template <class Picks, class Follows, class Drops> void update(float time, float holdSeconds, Picks pick, Follows moveIcon, Drops drop) {
         for (const touchRecord& pointer : pointerTouches()) {
             const bool hasEnded = pointer.phase == touchPhase::Ended || pointer.phase == touchPhase::Canceled;

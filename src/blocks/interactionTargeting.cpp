@@ -9,7 +9,7 @@ float interactionTargeting::interactionCost(vector3 thing, const transform& who,
     const vector3 toThing = projectOnPlane(thing - who.position(), who.up());
     const auto angleCost = [&](vector3 forward) {
         forward = normalized(projectOnPlane(forward, who.up()));
-        const float degrees = angleBetween(toThing + forward * 0.5f, forward);         // from behind him: what lies at his feet lies ahead
+        const float degrees = angleBetween(toThing + forward * 0.5f, forward);         // as seen from half a metre behind him, so that what lies at his feet is ahead
         return degrees * degrees / 45;                         // a little beside the middle is before him, too
     };
     constexpr float behindCost = 90 * 90 / 45, aimRadius = 0.3f, lookPenalty = 5;
@@ -18,9 +18,9 @@ float interactionTargeting::interactionCost(vector3 thing, const transform& who,
         const transform& eye = view->object().transform;
         const vector3 viewPosition = eye.pointToLocal(thing);
         const float lookCost = angleCost(eye.forward()), lookingDown = clamp01(-dot(eye.forward(), who.up()));
-        const float distanceFromCenter = length(vector2{viewPosition.x, std::max(viewPosition.y, viewPosition.y * (1 - lookingDown))});      // it can't be lowered to his feet
+        const float distanceFromCenter = length(vector2{viewPosition.x, std::max(viewPosition.y, viewPosition.y * (1 - lookingDown))});      // what lies below the middle counts less as he looks down: the view can't reach his feet
         if (lookCost < behindCost && distanceFromCenter < aimRadius) return distanceFromCenter - aimRadius;
-        if (lookCost > behindCost && viewPosition.z < 0) return endless;         // no sign says there what the key would do
+        if (lookCost > behindCost && viewPosition.z < 0) return endless;         // behind the camera no label could say what the key would do
         cost = std::min(cost + lookPenalty, lookCost);
     }
     return cost + 10 * length(toThing) + (isLifted ? liftingCost : 0);

@@ -10,7 +10,7 @@ class transform;
 struct interactionTargeting {
     bool getClosestDeviceToCameraCenter = false, useMaxDistanceToCameraCenter = false;
     float maxDistanceToCameraCenter = 20;                      ///< Pixels.
-    bool forgivesHands = false;                                ///< What one looks right at, faces or has just passed; a second press at once is none. Otherwise the nearest.
+    bool forgivesHands = false;                                ///< Prefers what one looks at or faces, still takes what one has just passed, and ignores an accidental double press. Off: simply the nearest.
 
 protected:
     static constexpr float liftingCost = 45;                ///< Nobody lifts a crate by the way; nor does he put it down before a door.

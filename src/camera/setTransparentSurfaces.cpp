@@ -33,7 +33,7 @@ void setTransparentSurfaces::changeSurfacesToTransparentOrRegularTemporaly(bool 
         setTransparentSurfacesManager->changeSurfacesToTransparentOrRegularTemporaly(playerID, static_cast<int>(i), state);
 }
 
-/// In a vehicle, which has his picture; not from afar.
+/// He sits in a vehicle, whose camera he looks through; steering one from afar doesn't count.
 bool setTransparentSurfaces::isInVehicle() const { return playerControllerManager && playerControllerManager->isPlayerDriving() && !playerControllerManager->isDrivingRemotely(); }
 ref<transform> setTransparentSurfaces::vehicleCamera() const {
     const auto rig = isInVehicle() ? playerControllerManager->getPlayerCameraManager() : nullptr;
@@ -52,7 +52,7 @@ int setTransparentSurfaces::findSurfaces(std::span<ref<sceneObject>> found) {
     for (int i = 0; i < count; ++i) {
         const ref<sceneObject> surface = &hits[i]->object();
         if (hits[i]->isTrigger && surface->layer() == ignoreRaycastLayer) continue;                         // a zone hides nobody, nor does what lies in it
-        const auto owner = surface->getAbove<playerController>();          // a floating body's collider is not its own
+        const auto owner = surface->getAbove<playerController>();          // a character's collider may hang on a part of him
         if (surface->hasTag("Player") || (owner && owner->object().hasTag("Player"))) continue;       // players fade by themselves
         if (!contains(found.first(surfaces), surface)) found[surfaces++] = surface;
     }

@@ -246,7 +246,7 @@ private:
     bool isBuilt = false;
     void linkWeapon(inventoryInfo& record);          // to its weapon
     void linkWeapons();
-    bool hasRemoved = false, hasAdded = false;           // since `updateDependents`
+    bool hasRemoved = false, hasAdded = false;           // since `contentsChanged`
     void equipAdded();
     std::string refusalReason;                       // why the last offer was too heavy
     std::uint64_t refusedInFrame = 0;          // when that was shown

@@ -28,7 +28,7 @@ void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const st
         controller.holdAt(held::strafeID, this, weaponInfo->strafeIDUsed);
         if (weaponInfo->setNewCrouchID) controller.holdAt(held::crouchID, this, weaponInfo->crouchIDUsed);
         if (weaponInfo->setNewMovementID) controller.holdAt(held::playerStatusID, this, weaponInfo->movementIDUsed);
-        else controller.letGo(held::playerStatusID, this);        // free hands, while it flew
+        else controller.letGo(held::playerStatusID, this);        // held as if unarmed while the weapon flew
         if (weaponInfo->setSprintEnabledStateWithWeapon) {
             if (!weaponInfo->sprintEnabledStateWithWeapon && controller.isPlayerRunning()) controller.stopSprint();
             weaponInfo->sprintEnabledStateWithWeapon ? controller.setSprintEnabledState(true) : controller.hold(held::sprint, this);

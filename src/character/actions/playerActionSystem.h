@@ -258,7 +258,7 @@ private:
     void logDebug(const std::string& text) const;
     struct { ref<actionSystem> system; shared<actionInfo> step; } lastEnded;  // what is over, and what to do with it; an event may have begun the next action by now
     std::vector<ref<actionSystem>> nearbyActions;             // the newest is on offer
-    bool wasColliderOff = false;                                // by areas, since its capsule was off
+    bool wasColliderOff = false;                                // its capsule: areas did not notice, so the actions nearby must be found anew
     bool blocksOtherActions = false;                         // the step that is on
     shared<customActionStateInfo> lastChosen;     // several names may play one action
 

@@ -55,7 +55,7 @@ bool climbLedgeSystem::canHang() const {
 }
 bool climbLedgeSystem::canSearch() const {
     const playerController& c = *playerControllerManager;
-    if (const auto grabber = object().get<grabObjects>(); grabber && grabber->isIKSystemEnabledOnCurrentGrabbedObject()) return false;    // they are full
+    if (const auto grabber = object().get<grabObjects>(); grabber && grabber->isIKSystemEnabledOnCurrentGrabbedObject()) return false;    // his hands are full
     const bool isOn = climbLedgeActive && !avoidPlayerGrabLedge && canUseClimbLedge;
     const bool isBusy = c.pauseAllPlayerDownForces || c.wallRunningActive || c.ignoreExternalActionsActiveState || c.actionActive;
     return isOn && !isAttached() && !isBusy;
@@ -83,7 +83,7 @@ void climbLedgeSystem::findLedge() {
     surfaceFoundNormal = hit.normal;
     const vector3 sideOffset = cross(up, direction) * 0.15f;
     if (!findWall(hit, from + sideOffset, direction, climbLedgeRayForwardDistance) && !findWall(hit, from - sideOffset, direction, climbLedgeRayForwardDistance)) return;     // a pole
-    const layerMask walls = layersCalled("Can Be Stood On");         // also a house's, on which nobody hangs
+    const layerMask walls = layersCalled("Can Be Stood On");         // also those from which nobody can hang, as a house's
     if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, direction, hit, climbLedgeRayForwardDistance, walls)) return;  // the wall goes on
     if (ledgeZoneFound) topProbe += playerTransform->directionToWorld(checkDownRaycastOffset);
     if (!findSolid(topProbe, -climbLedgeRayDownPosition->up(), hit, climbLedgeRayDownDistance, layerMaskToCheck)) return;

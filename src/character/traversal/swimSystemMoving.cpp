@@ -9,7 +9,7 @@ void swimSystem::updateSwimActiveState() {
     playerController& c = *mainPlayerController;
     if (c.isCharacterUsedByAI()) isUpPressed = false;
     if (c.isCharacterUsedByAI() && currentlyDiving) enableOrDisableSwimState(phase::rising);       // he got up on the bottom
-    if (c.isCharacterUsedByAI() && !overridingMovementToSurfaceActive) resetInput();    // their release never comes
+    if (c.isCharacterUsedByAI() && !overridingMovementToSurfaceActive) resetInput();    // an AI never releases a key
     const vector2 movement = readMovement();
     updateSurfacing();
     const bool isPushingForward = c.isCharacterUsedByAI() || c.isLockedCameraStateActive() ? length(c.moveInput) > 0.5f : c.verticalInput > 0.5f;

@@ -73,7 +73,7 @@ void electronicDevice::stopUseDeviceToPlayer() { if (const auto user = activeUse
 
 void electronicDevice::triggerEntered(ref<collider> c) { checkTriggerInfo(c, true); }
 void electronicDevice::triggerLeft(ref<collider> c) { checkTriggerInfo(c, false); }
-/// Perhaps from afar, so who is inside is left to the contacts.
+/// He may be far away, so he isn't listed as inside: only trigger events do that.
 void electronicDevice::setPlayerManually(ref<sceneObject> playerToSet) {
     requestingPlayer = playerToSet;
     if (getFrom<collider>(playerToSet) && playerToSet->hasTag("Player")) playerEntered(playerToSet, true);
@@ -91,7 +91,7 @@ void electronicDevice::updatePlayerFoundList() {
     playerFoundList = visitors.all();
     playerInside = !playerFoundList.empty();
 }
-/// After each use the contacts around tell themselves again: what goes on by itself waits until somebody really comes.
+/// After each use all who stand there are reported again; only who is new switches on what starts by itself.
 void electronicDevice::playerEntered(const ref<sceneObject>& player, bool isNew) {
     updatePlayerFoundList();
     if (usingDevice) return;

@@ -8,7 +8,7 @@ class openStructure : public component {
 public:
     std::vector<ref<sceneObject>> objectsToFade;
     ref<shader> transparent, normalShader;             ///< While they fade and are away; when they are back.
-    bool activate = false, changed = false;            ///< It fades; it has the first of these.
+    bool activate = false, changed = false;            ///< It is fading; the transparent shader is set.
     int option = 1;                                    ///< -1: away.
 
     void changeStructureState();

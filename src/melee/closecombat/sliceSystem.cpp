@@ -41,7 +41,7 @@ void sliceSystem::activateCut() {
     const auto all = hits;
     std::vector<ref<sceneObject>> processed;         // a thing may have several colliders
     for (const auto& hitCollider : all) {
-        const ref<sceneObject> owner = hitCollider ? occupants::ownerOf(hitCollider) : nullptr;          // the last one's end may have been its own
+        const ref<sceneObject> owner = hitCollider ? occupants::ownerOf(hitCollider) : nullptr;          // it may have been destroyed along with the one before
         if (!owner || contains(processed, owner)) continue;
         processed.push_back(owner);
         processObject(&hitCollider->object(), hitCollider, hitCollider->box().nearest(currentCutPosition));

@@ -11,7 +11,7 @@ protected:
     static auto recordsIn(const std::string& path) { return slotRecords(path, players); }
 };
 
-/// One that keeps a list of things for each player, as its component has them: `list` of his record. W is the writer itself.
+/// One that keeps a list of things for each player: the member `list` of his record. W is the derived writer.
 template <class W, auto players, auto list> class listWriter : public slotWriter<players> {
 protected:
     struct labels { std::string subject, savedAmount, loaded, loadedAmount; };     ///< In reports. Some tell no amount.

@@ -14,9 +14,9 @@ public:
         ref<worldText> text;
         ref<sceneObject> textSceneObject;
         bool shown = false, falling = false;
-        vector3 targetPosition;                          ///< In the parent's frame; a drifting one: its way, in its own axes.
+        vector3 targetPosition;                          ///< In the parent's frame; for a drifting one its direction, in its own axes.
     };
-    bool showScreenInfoEnabled = true;         ///< Falls when there is nowhere to show it.
+    bool showScreenInfoEnabled = true;         ///< Becomes false when there is nowhere to show it.
     int damageOnScreenId = -1;
     bool useUIDamageNumber = true;
     bool removeDamageInScreenOnDeath = true;   ///< The players forget it then, until it lives again.

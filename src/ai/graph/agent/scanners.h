@@ -30,7 +30,7 @@ private:
 /// Finds the points of a square grid around a place on which somebody could stand.
 class PhysicsMovementScanner : public component, public IMovementScanner {
 public:
-    layerMask obstaclesLayerMask = layersCalled("Obstacle"); ///< What blocks a point; its own mark does not.
+    layerMask obstaclesLayerMask = layersCalled("Obstacle"); ///< What blocks a point, except its own destination's blocker.
     layerMask groundLayerMask{1};
     float rayHeight = 3;                       ///< Metres above the middle from where it looks down.
     float scannerResolution = 2;               ///< Metres from point to point.

@@ -22,7 +22,7 @@ public:
     float score = 1;                           ///< What most of them answer when their condition holds, or the weight of what they measure.
     float lastScore = 0;                       ///< For debugging.
 
-    virtual float Score(float deltaTime) = 0;  ///< The time is -1 when nobody has measured it.
+    virtual float Score(float deltaTime) = 0;  ///< The time is -1 when it was not measured.
     /// Scores, and combines that with the total.
     float accumulate(float total, float deltaTime) { return combine(scorerType, total, lastScore = Score(deltaTime)); }
 };

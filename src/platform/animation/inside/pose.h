@@ -2,7 +2,7 @@
 #include "platform/animation/inside/bodySkeleton.h"
 
 /// The rotations of all bones in their parents' frames, and the place of the hips over the ground. The four numbers of
-/// the rotations lie apart, so that the machine can treat four bones at once.
+/// the rotations lie apart, so that SIMD can treat four bones at once.
 struct bodyPose {
     static constexpr int paddedCount = (bodyBoneCount + 3) / 4 * 4;
     alignas(16) float x[paddedCount] = {}, y[paddedCount] = {}, z[paddedCount] = {}, w[paddedCount] = {};
@@ -24,7 +24,7 @@ struct blendedClip {
     const animationClip* clip;
     const bakedClip* baked;                           ///< Null when it moves parts only.
     float weight, speed;
-    float time = 0, advanced = 0;                        ///< In rounds: where it is, in its present one if it loops, and how far it came in this frame.
+    float time = 0, advanced = 0;                        ///< As shares of the clip's length: where it is, within the present loop, and how far it came in this frame.
 };
 
 /// The clips' poses, each by its weight. A blend of straight and bent legs would reach too far: its hips must be put
