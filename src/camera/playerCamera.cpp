@@ -67,8 +67,8 @@ void playerCamera::start() {
 void playerCamera::frame() {
     if (!inner->isRigComplete()) return;
     const float time = getCurrentDeltaTime();
-    letGo(nullptr);                                     // whoever is gone without having done so
-    if (returnCamera(nullptr)) mainCamera->object().transform.setLocalPose({}, {});          // nor do they keep the picture
+    letGo(nullptr);                                     // holders that were destroyed without letting go
+    if (returnCamera(nullptr)) mainCamera->object().transform.setLocalPose({}, {});          // destroyed borrowers give the camera back, too
     const vector3 movement = inner->updateTargetMovement();
     inner->updateFieldOfView(time);
     if (usedByAI) {
@@ -91,7 +91,7 @@ void playerCamera::frame() {
     inner->followTarget(movement, time);
 }
 void playerCamera::step() {
-    // who is felled while he aims lies out of the picture unless it still steps back
+    // also over a ragdoll: who falls while he aims would lie out of view if the camera stayed that close
     if (cameraCanBeUsed || inner->smoothFollow) currentState->assignCameraStateValues(*lerpState, usedByAI ? 0 : smoothBetweenState);
 }
 /// When everything has moved the rig turns with the look of this very frame, leans, and then keeps out of the walls.
@@ -109,11 +109,11 @@ void playerCamera::lateFrame() {
         if (view.followFixedCameraPosition && view.axis) lockedCameraAxis->setPosition(view.axis->position());
     } else {
         if (glides && pivotLeanTransform) inner->updateLean(time);
-        if (!usedByAI) checkCameraPosition();           // whoever holds the look, and around the dead
+        if (!usedByAI) checkCameraPosition();           // also while the look is held, and around the dead
     }
     if (inner->bodyVisibilityPending) inner->updateBodyVisibility(glides);
 }
-/// Its routines end here.
+/// Its routines end here, so what they were moving is finished at once.
 void playerCamera::switchedOff() {
     if (lookingAtTarget && !world().isClosing()) setLookAtTargetState(false, nullptr);
     if (zoomStateDurationRoutine.running()) setZoom(false);
@@ -123,7 +123,7 @@ void playerCamera::switchedOff() {
     if (isSwitchingCharacter && mainCamera) mainCamera->object().transform.setLocalPose({}, {});
 }
 
-/// In a film it hangs below nobody, and would be left.
+/// A camera that is lent to a cutscene has no parent: it would be left behind.
 void playerCamera::removedFromScene() { if (isCameraLent() && mainCamera && !world().isClosing()) world().destroy(&mainCamera->object()); }
 
 float playerCamera::getCurrentDeltaTime() {

@@ -45,8 +45,8 @@ void playerCamera::updatePlayerStatesToView() {
     if (useEventOnThirdFirstPersonViewChange) firstPersonActive ? setFirstPersonEvent() : setThirdPersonEvent();
     inner->useCustomThirdPersonAimActive = false;
 }
-/// The body is there until the camera is inside its head, and again once it has left. One that does not glide there
-/// belongs to somebody else now, who wants to see the body.
+/// The body is there until the camera is inside its head, and again once it has left. Without a living player who
+/// controls it nothing moves it there, so that is settled at once.
 void playerCamera::inside::updateBodyVisibility(bool glides) {
     const transform& eye = rig.mainCamera ? rig.mainCamera->object().transform : *rig.mainCameraTransform;      // on a fixed view it is elsewhere
     const bool isInHead = distance(eye.position(), rig.pivotCameraTransform->position()) < 0.45f;

@@ -30,7 +30,7 @@ void MVX_Utils::removeEnemiesFromNewFriendFaction(ref<transform> characterTransf
     if (!registry) return;
     const auto brain = getFrom<findObjectivesSystem>(character);
     if (brain) brain->clearFullEnemiesList();
-    if (const auto faction = getFrom<characterFactionManager>(character)) faction->removeCharacterAsTargetOnSameFaction(character);       // players have no brain that asks
+    if (const auto faction = getFrom<characterFactionManager>(character)) faction->removeCharacterAsTargetOnSameFaction(character);       // players have no brain that would do this
     if (brain) brain->resetAITargets();
     if (const auto controller = registry->getPlayerController()) controller->reactivateColliderIfPossible();       // whoever is around notices it anew
 }

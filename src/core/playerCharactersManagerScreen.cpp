@@ -32,7 +32,7 @@ void playerCharactersManager::searchPlayersOnTheLevel(bool creatingNewPlayers, b
     const auto controlled = currentPlayeraInfoActive ? currentPlayeraInfoActive->playerControllerSceneObject : nullptr;
     auxPlayerList.clear();
     const auto addCharacter = [this](const ref<sceneObject>& body) { if (body && !contains(auxPlayerList, body)) auxPlayerList.push_back(body); };
-    for (const auto& player : playerList)      // who rides or hangs is no longer below his own object
+    for (const auto& player : playerList)      // a body that rides or hangs on something is no longer below its player
         if (player->playerParentSceneObject && player->playerParentSceneObject->isActiveInScene()) addCharacter(player->playerControllerSceneObject);
     for (const auto& controller : object().allBelow<playerController>()) addCharacter(&controller->object());
     playerList.clear();
@@ -100,7 +100,7 @@ void playerCharactersManager::setNumberOfPlayers(bool) {
     }
     logInformation("Players configured: " + std::to_string(playerList.size()), this);
 }
-/// The first one goes on with what he does. Who comes back has what he left with.
+/// Beside the first player. Who comes back has what he left with.
 void playerCharactersManager::joinGame(const playerInfo& player, float index) {
     const auto game = world().first<gameManager>();
     if (std::ranges::any_of(savedIDs, [&](const auto& entry) { return entry.first == player.playerControllerManager; })) gameManager::detachFromSurroundings(player.playerControllerSceneObject);
@@ -126,7 +126,7 @@ void playerCharactersManager::showBodyToOthers(const playerInfo& player) {
     controller->usingAnimatorInFirstMode = true;
     controller->characterMeshSceneObject->setLayer(layer);
     for (const auto& extraMesh : controller->extraCharacterMeshSceneObject) if (extraMesh) extraMesh->setLayerBelow(layer);
-    static const color playerColors[] = {{0.5f, 0.82f, 0.42f}, {0.72f, 0.56f, 0.9f}, {0.95f, 0.76f, 0.3f}};         // the first one is of plain wood
+    static const color playerColors[] = {{0.5f, 0.82f, 0.42f}, {0.72f, 0.56f, 0.9f}, {0.95f, 0.76f, 0.3f}};         // the first one keeps the colour of its material
     const int playerIndex = layer - layerNamed("Player 1");
     if (const auto skin = controller->characterMeshSceneObject->get<renderer>(); skin && playerIndex >= 1 && playerIndex <= 3) skin->setColor(playerColors[playerIndex - 1]);
     player.playerCameraManager->layerOfOwnBody = layer;

@@ -20,7 +20,7 @@ inline std::vector<std::string> actionNames(const inputManager& table, int group
 }
 template <class Groups> auto groupAt(const Groups& groups, int index) { return index >= 0 && index < static_cast<int>(groups.size()) ? groups[index].get() : nullptr; }
 
-/// Scene data need not count.
+/// Scene data may name groups and actions without their indices.
 template <class Groups> void resolveActionIndices(const Groups& groups, const inputManager& table, const component& owner) {
     for (const auto& group : groups) {
         if (group->multiAxesStringIndex < 0) group->multiAxesStringIndex = lastIndexNamed(table.multiAxesList, group->axesName, &inputManager::multiAxes::axesName);

@@ -19,7 +19,7 @@ void inputActionManager::enableOrDisableInput(bool state, ref<sceneObject> drive
         playerInput->enableOrDisableTouchMovementJoystickForButtons(true);
     } else playerInput->setOriginalTouchMovementInputState();
 }
-/// As this driver has them. A gamepad's X is no key, so keys that it lacks a button for are not named.
+/// As this driver has them. On a gamepad an action without a button says so: its key "X" would read as the button X.
 void inputActionManager::updateKeyNames() {
     if (!playerInput) return;
     const bool hasButtonsOnly = playerInput->showsGamepadButtons() && findTable();
@@ -64,7 +64,7 @@ void inputActionManager::keyAxis::setKey(bool& isPressed, int sign, int newValue
 }
 float inputActionManager::keyAxis::nextValue(float value, float speed) const { return moveToward(value, static_cast<float>(target), speed * frameTime()); }
 
-/// What counts of the three; nothing while nobody drives, or the driver is busy with something else.
+/// Which of the three counts; none while nobody drives, or the driver is busy with something else.
 vector2 inputActionManager::effectiveInput(vector2 manual, const vector2& overridden, const vector2& driver) const {
     if (inputPaused || !inputCurrentlyActive) return {};
     return manualControlActive ? manual : overrideInputValuesActive ? overridden : inputActivated ? driver : vector2();

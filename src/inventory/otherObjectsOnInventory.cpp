@@ -37,7 +37,7 @@ void meleeShieldOnInventory::activateUseObjectActionOnInventory(ref<sceneObject>
     const auto inventory = partOf(currentPlayer, &components::mainInventoryManager);
     if (!meleeWeapons || !mainMeleeShieldPickup) return;
     const std::string name = mainMeleeShieldPickup->shieldName;
-    if (inventory && !inventory->checkIfInventoryObjectEquipped(name)) inventory->equipObjectByName(name);       // or they would not know that it is worn
+    if (inventory && !inventory->checkIfInventoryObjectEquipped(name)) inventory->equipObjectByName(name);       // or the inventory would not know that it is worn
     else meleeWeapons->toggleDrawOrSheatheShield(name);
 }
 bool meleeShieldOnInventory::setObjectEquippedStateOnInventory(ref<sceneObject> currentPlayer, bool state) {
@@ -58,7 +58,7 @@ void carryPhysicallyObjectFromInventory::carryPhysicalObjectFromInventory(ref<sc
     const auto grabber = getFrom<grabObjects>(currentPlayer);
     if (!grabber || !mainGrabPhysicalObjectSystem) return;
     mainGrabPhysicalObjectSystem->setCurrentPlayer(currentPlayer);
-    grabber->grabCurrenObject(&mainGrabPhysicalObjectSystem->object());      // full ones change
+    grabber->grabCurrenObject(&mainGrabPhysicalObjectSystem->object());      // what he holds already is dropped
 }
 
 // For tools

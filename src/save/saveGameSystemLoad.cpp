@@ -34,7 +34,7 @@ bool saveGameSystem::activateAutoLoad() {
     startGameSystem();
     return loadSlot(lastSlot(&buttonInfo::usedForAutoLoadSave));
 }
-/// What was saved for the way goes on where he set out, or the dead would arrive at its end.
+/// A save made for a change of scene loads in this scene from now on, or a dead player would arrive in the next one.
 void saveGameSystem::cancelTravel() {
     if (!findGameManager()) return;
     const auto guard = saveFolder::of(currentSaveDataPath).lock();
@@ -70,7 +70,7 @@ void saveGameSystem::continueGame() {
 void saveGameSystem::newGame() {
     getPlayerComponents();
     closePauseMenu(mainPlayerComponentsManager);
-    gameManager::forgetHandOff();              // a run that was killed on its way has left some
+    gameManager::forgetHandOff();              // a run that was killed between two scenes has left some
     gamePreferences().set("loadingGame", 0);
     if (findGameManager()) gameManagerComponent->handOnPlayers();
     loadScene(sceneToLoadNewGame);

@@ -1,4 +1,4 @@
-// Saving: first all is composed in memory, then written at once, and only then anybody takes it for saved.
+// Saving: first all is composed in memory, then written at once, and only then it counts as saved.
 #include "blocks/getFrom.h"
 #include "blocks/slotRecords.h"
 #include "camera/playerCamera.h"
@@ -33,7 +33,7 @@ void saveGameSystem::getPlayerComponents() {
     mainPlayerCameraManager = mainPlayerComponentsManager->mainPlayerCamera;
     if (mainPlayerController) playerCameraSceneObject = mainPlayerController->getPlayerCameraSceneObject();
 }
-/// A station leaves his things to him who uses it, and its messages.
+/// A station has the system of its user save his things and show the messages.
 saveGameSystem& saveGameSystem::systemOfUser() {
     const auto userSystem = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainSaveGameSystem : nullptr;
     return saveInfoList.empty() && userSystem ? *userSystem : *this;
@@ -111,13 +111,13 @@ bool saveGameSystem::saveGameCheckpoint(ref<transform> customTransform, int chec
         return logWarning("the way leads to scene " + toText(checkpointSceneID) + ", and there is none", this), false;
     startGameSystem();
     getPlayerComponents();
-    const auto guard = saveFolder::of(currentSaveDataPath).lock();          // what lies where must not change until it is saved
+    const auto guard = saveFolder::of(currentSaveDataPath).lock();          // no other window may change the slots until it is saved
     const int slot = savingGameToChangeScene ? lastSlot(&buttonInfo::usedForAutoLoadSave) : autosaveSlot();
     if (slot < 0) return false;
     if (!overwriteThisCheckpointActive) {
         const auto& list = gameManagerComponent->getCurrentSaveList();
         logInformation(toText(static_cast<int>(list.size())));
-        // Who has come back to a checkpoint stands in it: that is nothing new. Once this scene has saved there, all is.
+        // Who was loaded at this checkpoint stands in it: there is nothing new to save, until this scene has saved there itself.
         for (const record& entry : list) {
             if (entry->saveNumber != slot || entry->saveDate != gameManagerComponent->lastSaveDate || entry->savingGameToChangeScene) continue;
             if (showDebugInfo) logInformation(toText(entry->checkpointID) + " " + toText(checkpointID) + " " + toText(entry->checkpointSceneID) + " " + toText(checkpointSceneID));
@@ -185,7 +185,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     }
     entry.savingGameToChangeScene = entry.usedForAutoLoadSave = savingGameToChangeScene;
     std::vector newRecords{saved};
-    if (ownSlot >= 0) {                                                    // the next one who takes a way must not cost him his game
+    if (ownSlot >= 0) {                                                    // in the autosave, too: the next change of scene overwrites the other slot
         newRecords.push_back(std::make_shared<saveStationInfo>(entry));
         newRecords.back()->saveNumber = ownSlot;
         newRecords.back()->usedForAutoLoadSave = false;
@@ -204,9 +204,9 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
         else systemOfUser().saveParts(one->saveNumber);
     }
     writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
-    const bool isWritten = saveFolder::of(currentSaveDataPath).commit(savingGameToChangeScene, !isCheckpointSave);         // in the menu he has time
+    const bool isWritten = saveFolder::of(currentSaveDataPath).commit(savingGameToChangeScene, !isCheckpointSave);         // in the menu it may wait for the disk
     if (!isWritten) showMessage("The disk refuses: the game is not saved");
-    if (!isWritten && !savingGameToChangeScene) return game.savedDates.pop_back(), false;          // a way leads on all the same, for this run
+    if (!isWritten && !savingGameToChangeScene) return game.savedDates.pop_back(), false;          // a change of scene goes on all the same, with what this run remembers
 
     game.setSaveList(std::move(list));
     game.playTimeBefore = entry.playTime;
@@ -216,7 +216,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     if (mainPlayerCameraManager) mainPlayerCameraManager->updateCameraList();
     return true;
 }
-/// It becomes as the one from which this scene began: who isn't here keeps his things, and no older game leaves any.
+/// Copies the slot from which this scene began into it: who isn't here keeps his things, and nothing of an older game is left.
 void saveGameSystem::initializeSlot(int saveNumber) {
     const auto userSystem = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainSaveGameSystem : nullptr;
     const int startSlot = slotAtSceneStart();

@@ -58,7 +58,7 @@ void dashSystem::inputActivateDashState() {
     if (!isEnabled() || !dashEnabled || !mainPlayerController) return;
     if (canUseDash()) enableDashState();
     else if (forgivesHands && (mainPlayerController->isPlayerOnGround() || !mainPlayerController->isPlayerOnFirstPerson()))
-        bufferedDirection = inputDirection(), lastTimeBuffered.setToNow();     // in the last moment of the roll before, or of a fall
+        bufferedDirection = inputDirection(), lastTimeBuffered.setToNow();     // pressed just before the last roll or fall has ended
 }
 void dashSystem::activateDashStateWithoutGroundCheck() {
     checkGroundPaused = true;
@@ -75,7 +75,7 @@ static bool isMovedByAI(const playerController& controller) { return controller.
 /// The raw input: the controller has it a step later, and not during an action.
 vector2 dashSystem::inputDirection() const {
     if (!playerInput || isMovedByAI(*mainPlayerController)) return mainPlayerController->getRawAxisValues();
-    const vector2 input = playerInput->getStickInput();       // which has them read, too
+    const vector2 input = playerInput->getStickInput();       // the call reads the devices, too
     if (!dashActive || !playerInput->overrideInputValuesActive) return input == vector2() && lastTimeBuffered.elapsed() < 0.25f ? bufferedDirection : input;
     return playerInput->usingTouchControls ? playerInput->getAuxMovementAxis() : playerInput->getAuxRawMovementAxis();
 }

@@ -3,7 +3,7 @@
 
 class projectileSystem;
 
-/// Catches projectiles, and can throw them back. It stands on a collider of the layer for that.
+/// Catches projectiles, and can throw them back. Its collider must be on the layer that their `armorSurfaceLayer` names.
 class armorSurfaceSystem : public component {
 public:
     bool armorActive = true;
@@ -12,8 +12,8 @@ public:
 
     void addProjectile(ref<projectileSystem> newProjectile);
     bool thereAreProjectilesStored() const;
-    void throwProjectilesStored(vector3 throwDirection);   ///< At whoever fired them; who is gone leaves them this point to fly to.
-    void removeProjectilesStored();                    ///< Nothing holds them any more.
+    void throwProjectilesStored(vector3 throwDirection);   ///< Back at whoever fired them; toward this point if he is gone.
+    void removeProjectilesStored();                    ///< Destroys them.
     bool isArmorEnabled() const { return armorActive; }
 
 protected:

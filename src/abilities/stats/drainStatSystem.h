@@ -10,8 +10,8 @@ class drainStatSystem : public component, public lastingPower {
 public:
     struct statsInfo {
         std::string statToIncrease;            ///< The drainer's own.
-        float increaseStatAmount = 5;          ///< Each time, to that …
-        float drainStatAmount = 5;             ///< … and to each of those of the others: below 0 it takes.
+        float increaseStatAmount = 5;          ///< Added to that one by each drain.
+        float drainStatAmount = 5;             ///< Added to each of the target's stats below; negative to take some away.
         std::vector<std::string> statToDrainList;
     };
 
@@ -22,7 +22,7 @@ public:
     float maxDrainDistance = 20;
     bool moveObjectCloserToPlayer = false;     ///< Once `setMoveObjectActiveState` is called, by an animation for instance.
     float moveObjectSpeed = 5, lookObjectSpeed = 5, minDistanceToMove = 3;
-    bool useSphereCastAll = false;             ///< All who are around and behind what it looks at.
+    bool useSphereCastAll = false;             ///< Everybody around the point that it looks at, and behind it.
     float sphereCastAllRadius = 0;
     float startDrainDelay = 0;
     bool stopDrainDirectly = true;             ///< Otherwise a listener of the end event ends it.

@@ -7,7 +7,7 @@ class uiText;
 
 namespace PlixVorhalAI {
 
-/// Lets a player be somebody for characters who think by graphs. What they do to him reaches the `health` of his body; while
+/// Makes a player a target for characters who think by graphs. What they do to him reaches the `health` of his body; while
 /// that one is dead he is nobody's enemy. To them he always looks equally strong.
 class Player : public component, public ICharacter {
 public:
@@ -44,7 +44,7 @@ public:
     void Heal(float) {}
 
 private:
-    ref<sceneObject> vehicle() const;          // in which he sits, and which is met in his place
+    ref<sceneObject> vehicle() const;          // in which he sits, and which they see and hit in his place
     event<> onKilled;
     float runningSpeed = 0, walkingSpeed = 0;
     ref<PlixVorhalAI::AiGroup> groupOverride;

@@ -37,7 +37,7 @@ void spriteAnimatorSystem::setSpriteAnimatorActiveState(bool state) {
 void spriteAnimatorSystem::frame() {
     if (!spriteAnimatorActive) return;
     const auto& mesh = mainPlayerController->characterMeshSceneObject;
-    if (mainAnimator->isEnabled() || (mesh && mesh->isActive())) hideBody();   // whoever comes back from first person is given his body
+    if (mainAnimator->isEnabled() || (mesh && mesh->isActive())) hideBody();   // the way back from first person shows the body again
     readCharacter();
     updateJump();
     turnToCamera();

@@ -44,7 +44,7 @@ void jetpackSystem::setUsedByAIState(bool state) {
     usedByAI = state;
 }
 
-/// After a swim, a glide or a flight it is its turn again.
+/// Takes the body over again after a swim, a glide or a flight.
 void jetpackSystem::step() {
     if (!jetPackEquiped || usedByAI) return;
     const playerController& c = *mainPlayerController;
@@ -141,7 +141,7 @@ void jetpackSystem::setFuel(float amount) {
 }
 void jetpackSystem::getJetpackFuel(float amount) {
     setFuel(jetpackFuelAmount + amount);
-    if (!std::exchange(hudEnabled, true)) updateVisibility();      // empty at the start, it burns what it finds
+    if (!std::exchange(hudEnabled, true)) updateVisibility();      // it had no fuel at the start, and so no display
 }
 void jetpackSystem::burnFuel() {
     setFuel(jetpackFuelAmount - frameTime() * jetpackFuelRate);

@@ -2,7 +2,7 @@
 #include "blocks/timestamp.h"
 #include "character/traversal/airborneBehavior.h"
 
-/// Opens a sail over a falling character while its key is held, also since the leap: it sinks slowly, goes where it is steered, and wind
+/// Opens a sail over a falling character while its key is held, even if that was pressed before the jump: it sinks slowly, goes where it is steered, and wind
 /// carries it. Zones of wind count as overlapping until the last one is left.
 class paragliderSystem : public airborneBehavior {
 public:
@@ -43,7 +43,7 @@ private:
     bool canGlide() const;
     bool updatePauseState();
     bool isFallingFast() const;
-    bool isOpeningBuffered = false;                           // the key, since the ground, a wall or a jetpack: then the fall opens it at once
+    bool isOpeningBuffered = false;                           // the key was pressed on the ground, a wall or with a jetpack: it opens as soon as he falls
     routine openAfterWait();
     routineSlot checkingToActivateRoutine;
     timestamp lastTimeParagliderPauseActive;

@@ -14,8 +14,8 @@ void destroyableObject::start() {
 
 void destroyableObject::destroyObject() {
     if (!explosionEnabled || destroyed) return;
-    destroyed = true;                          // first: its death is often bound to this
-    start();                                   // it may be told to before its own
+    destroyed = true;                          // first, since its death often calls this again
+    start();                                   // it may be destroyed before its own start
     world().copy(destroyedParticles, object().transform.position(), object().transform.rotation(), &object());
     if (destroyedSource && destroyedSound) destroyedSource->playOnce(destroyedSound);
     if (mainRigidbody) mainRigidbody->setKinematic(true);

@@ -23,7 +23,7 @@ routine explosiveBarrel::explodeLater() {
 }
 void explosiveBarrel::explodeBarrel() {
     if (exploded) return;
-    exploded = true;                           // first: its death, which the blast may bring, is often bound to this
+    exploded = true;                           // first: the blast may kill it, and its death often calls this again
     if (!barrelOwner) barrelOwner = &object();
     hideOriginal();
     blast();

@@ -1,4 +1,4 @@
-// What a body does that lies: it waits for the death menu or for its time to rise, blends into the clip, and stands.
+// What a fallen body does: it waits for the death menu or for its time to rise, blends into the clip, and stands.
 #include "blocks/easedMove.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
@@ -12,7 +12,7 @@
 
 using held = playerController::held;
 
-/// Who is on something that moves, or falls without end, never lies still; after so long it counts as if.
+/// After so many seconds he counts as lying still: on something that moves, or in an endless fall, he never does.
 constexpr float longestWait = 10;
 /// A living player slips out of the arms of a friend who carries him on and on.
 constexpr float longestCarried = 5;
@@ -116,7 +116,7 @@ void ragdollActivator::blendBones(float ragdollWeight) {
         part.transform->setRotation(slerp(animated[i], part.storedRotation, ragdollWeight));
     }
 }
-/// The character is one again, and solid.
+/// The animated figure is back in its character, which collides again.
 void ragdollActivator::setPlayerToRegularState() {
     transform& figure = characterBody->transform;
     placeRoot(figure.position(), uprightRotation(figure.rotation()));

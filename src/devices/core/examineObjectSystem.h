@@ -8,7 +8,7 @@ class moveDeviceToCamera;
 class soundClip;
 class soundSource;
 
-/// A thing before the eyes, to be turned, brought closer and read. Some places of it can be pressed.
+/// A thing held before the camera, to be turned, brought closer and read. Some places on it can be pressed.
 class examineObjectSystem : public interactiveDevice {
 public:
     struct examinePlaceInfo {
@@ -22,7 +22,7 @@ public:
         bool sendPlayerOnEvent = false;
         eventParameters::eventToCallWithSceneObject eventToSendPlayer; onlyWith(sendPlayerOnEvent)
         bool stopUseObjectOnPress = false;
-        bool disableObjectInteractionOnPress = false, removeObjectFromDevicesList = false;     ///< It was the last time.
+        bool disableObjectInteractionOnPress = false, removeObjectFromDevicesList = false;     ///< It can't be used again.
         bool resumePlayerInteractionButtonOnPress = false, pausePlayerInteractionButtonOnPress = false;
         bool disableElementPlaceAfterPress = false, elementPlaceDisabled = false;
         bool useSoundOnPress = false;
@@ -43,7 +43,7 @@ public:
     std::string incorrectPlacePressedMessage;
     float incorrectPlacePressedMessageDuration = 0;
     bool objectUsesCanvas = false;
-    ref<canvas> mainCanvas;                            ///< A sheet on it, pressed through the eyes that see it.
+    ref<canvas> mainCanvas;                            ///< A sheet on it, drawn and pressed through the devices' camera.
     bool useTriggerOnTopOfCanvas = false;
     ref<sceneObject> triggerOnTopOfCanvas;             ///< Whoever presses there does not turn it.
     bool usingDevice = false;
@@ -61,7 +61,7 @@ public:
     bool showingMessage = false;
 
     void examineDevice() { setExamineDeviceState(!usingDevice); }
-    void setExamineDeviceState(bool state);            ///< Whoever brings it before the eyes says so.
+    void setExamineDeviceState(bool state);            ///< Called by whatever moves it to the camera.
     void showExamineMessage(bool state);
     void cancelExamine() { secundaryCancelExamineFunction(); }
     void stopExamineDevice();                          ///< Its player leaves it, the usual way.

@@ -64,7 +64,7 @@ private:
     std::vector<ref<uiImage>> keysList;
     std::vector<ref<sceneObject>> captureRaycastResults;
     bool changeScreen = false, changedColor = false;
-    ref<playerController> currentPlayer;               // whose use key rests
+    ref<playerController> currentPlayer;               // whose use key is off meanwhile
     timestamp lastTimeComputerActive;
     ref<uiRect> currentCodeRectTransform;
     vector2 originalCurrentCodePosition;

@@ -12,7 +12,7 @@ void elevatorSystem::start() {
     insideElevatorDoorLocated = bool(insideElevatorDoorSystem);
 }
 
-// Its doors have other masters, too: triggers, buttons, locks. So each is asked for its state, not turned over.
+// Triggers, buttons and locks move its doors, too, so each is told to open or to close, never to toggle.
 
 ref<doorSystem> elevatorSystem::outsideDoorOf(int floor) {
     if (!hasFloor(floor)) return {};
@@ -34,7 +34,7 @@ static bool isAboutToMove(const doorSystem& door) {
     const auto panel = panelOf(door);
     return door.moving || (panel && panel->isAboutToOpen());
 }
-/// Opening, one that is on its way will do. Who cannot move, locked or in a room that is off, keeps nobody waiting.
+/// True once it is done; for opening, a door that has begun to open is enough. One that can't move, locked or in an inactive room, isn't waited for.
 static bool updateDoor(doorSystem& door, bool open) {
     const auto panel = panelOf(door);
     const bool awaitsPanel = panel && panel->isAboutToOpen();
@@ -179,7 +179,7 @@ void elevatorSystem::passengerLeft(const ref<sceneObject>& occupant) {
     removePassenger(passenger);
     inside = !passengersInfoList.empty();
     const bool isOpen = insideElevatorDoorSystem && !insideElevatorDoorSystem->isDoorClosed();
-    if (!cabinOccupants.empty() || moving || closingDoors || !isOpen) return;       // behind the last one: the others want to get out, too
+    if (!cabinOccupants.empty() || moving || closingDoors || !isOpen) return;       // only behind the last one: the others want to get out, too
     openingDoors = false;
     updateDoors(false);
 }

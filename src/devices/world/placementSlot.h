@@ -11,7 +11,7 @@ public:
     bool usePositionLimit = false;
     float maxPositionDistance = 0;                     onlyWith(usePositionLimit)  ///< Metres from the slot's own place. Without any limit it takes what comes in.
     bool needsOtherObjectPlacedBefore = false;
-    int numberOfObjectsToPlaceBefore = 0;              ///< Neither less nor more.
+    int numberOfObjectsToPlaceBefore = 0;              ///< Exactly so many.
     event<> objectPlacedEvent;
 
     bool objectPlaced = false, objectInsideTrigger = false;

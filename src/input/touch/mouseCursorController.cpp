@@ -45,7 +45,7 @@ void mouseCursorController::showOrHideMouseController(bool state, bool pausingGa
     }
     if (realTime > lastTimeCursorDisabled + timeToResetCursorAfterDisable) cursorPreviouslyActive = false;
     if (!cursorPreviouslyActive) resetCursorPosition();
-    else MouseOperations::SetCursorPosition(cursorPos.X, cursorPos.Y);     // the game may have held it meanwhile
+    else MouseOperations::SetCursorPosition(cursorPos.X, cursorPos.Y);     // the game may have locked it meanwhile
     cursorCurrentlyActive = true;
     stickReleased = stickInput() == vector2{};            // who still walks or looks around means no button with it
     lastTimeCursorEnabled = realTime;
@@ -86,7 +86,7 @@ void mouseCursorController::frame() {
     cursorPos = MouseOperations::GetCursorPosition();
     if (frameTime() <= 0 && !enableGamepadCursorOnPause) return;
     if (useMouseLimits && hadPointer && !usingActualMouse) findLimits();
-    if (!usingActualMouse && reportPointerSteering(inputDeviceOf(object()), !isConsumed(directionsConsumedFrame))) syncCursorPosition();
+    if (!usingActualMouse && reportPointerSteering(inputDeviceOf(object()), !isConsumed(directionsConsumedFrame))) syncCursorPosition();     // it has been put on another control
     moveCursor();
 }
 
@@ -100,7 +100,7 @@ void mouseCursorController::updateClick() {
         if (input) return input->checkJoystickButton(joystickString, pressType);
         return pressType == buttonType::getKeyDown ? keyWentDown(joystickString) : keyWentUp(joystickString);
     };
-    if (checkButton(buttonType::getKeyDown) && !hasPressedSelected(joystickNumber) && !isOverOtherPlayersMenu(inputDeviceOf(object()))) {     // beside a mouse that moves, it presses what is lit
+    if (checkButton(buttonType::getKeyDown) && !hasPressedSelected(joystickNumber) && !isOverOtherPlayersMenu(inputDeviceOf(object()))) {     // the press may have gone to the selected element already
         pressed = true;
         syncCursorPosition();                  // it clicks where it is, and glides no further
         MouseOperations::MouseEvent(flags::LeftDown);
@@ -126,7 +126,7 @@ void mouseCursorController::updatePointerOwner() {
     if (gamepadActive && usingActualMouse) syncCursorPosition();
     usingActualMouse = !gamepadActive;
     const vector2 stick = stickInput();
-    stickReleased = (stickReleased || stick == vector2{}) && !isSelectedMenuResting(inputDeviceOf(object()));      // or it led the pointer off before anything there can be pressed
+    stickReleased = (stickReleased || stick == vector2{}) && !isSelectedMenuResting(inputDeviceOf(object()));      // or it would lead the pointer away before anything there can be pressed
     if (gamepadActive) axisInput = stickReleased ? stick : vector2{};
 }
 /// Of the gamepad alone: the player's own axes hold the mouse and the keys, too.

@@ -20,7 +20,7 @@ static const faults chests[] = {
 
 static bool isItemStep(const shared<objectiveEventSystem::objectiveInfo>& step) { return step->Name.empty(); }
 int chestSystem::firstItemStep() const { return static_cast<int>(std::ranges::find_if(memory->objectiveInfoList, isItemStep) - memory->objectiveInfoList.begin()); }
-/// Behind the memory's own steps stands one without a name for each thing: loading wants to find them, also while the chest sleeps.
+/// Adds a step without a name to the memory for each item, to mark it as taken. Loading needs them, also of an inactive chest.
 void chestSystem::prepared() {
     if (!memory) return;
     std::erase_if(memory->objectiveInfoList, isItemStep);      // of what its template holds
@@ -119,7 +119,7 @@ routine chestSystem::waitTimeOpened() {
     co_await seconds(length + refilledTime);
     setUsable(true);
 }
-/// Asleep it does not wait: it wakes shut.
+/// While it is inactive nothing waits: it comes back closed.
 void chestSystem::switchedOff() {
     if (opened) return;
     object().setTag("device");
@@ -159,7 +159,7 @@ void chestSystem::refreshOccupants() {
     for (const auto& c : overlapBox(box.center, box.halfSize)) if (c->object().hasTag("Player") && mainCollider->touches(c)) inside.enter(c);
     updateCurrentPlayer();
 }
-/// Open, it must not stand before what it offers. Locked, it is no use to anybody.
+/// An open chest must not be chosen before its contents, nor a locked one at all.
 void chestSystem::setUsable(bool state) {
     object().setTag(state ? "device" : "Untagged");
     updateCurrentPlayer();

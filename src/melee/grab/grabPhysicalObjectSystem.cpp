@@ -9,7 +9,7 @@
 #include "platform/scene/layers.h"
 #include "platform/scene/rules.h"
 
-/// Hands go by tags.
+/// Characters take only what has one of their tags.
 static bool isUngrabbable(const grabPhysicalObjectSystem& thing) {
     const auto grabbers = thing.objectIsCharacter || thing.objectToGrabParent ? std::vector<ref<grabObjects>>() : checkedScene::all<grabObjects>();
     return !grabbers.empty() && std::ranges::none_of(grabbers, [&](const auto& grabber) { return grabber->checkTypeObject(&thing.object()); });
@@ -21,7 +21,7 @@ const ref<sceneObject>& grabPhysicalObjectSystem::assignObjectToGrabParentIfNull
     return objectToGrabParent;
 }
 void grabPhysicalObjectSystem::created() { assignObjectToGrabParentIfNull(); }
-/// Whoever holds it has free hands again, unless he sleeps himself or his body is hidden: then it sleeps in them.
+/// Drops it, unless its holder is inactive himself or his body is hidden: then it stays in his hands.
 void grabPhysicalObjectSystem::switchedOff() {
     const ref<transform> hand = objectGrabed && objectToGrabParent ? objectToGrabParent->transform.parent() : nullptr;
     const bool handSleeps = hand && !hand->object().isActiveInScene();
@@ -100,9 +100,9 @@ void grabPhysicalObjectSystem::grabObject(ref<sceneObject> currentPlayer) {
 }
 void grabPhysicalObjectSystem::dropObject() {
     if (objectGrabed && grabObjectsManager && grabObjectsManager->isGrabbedObject() && grabObjectsManager->getGrabbedObject() == objectToGrabParent)
-        return grabObjectsManager->checkIfDropObject(objectToGrabParent);       // the hands open first, and come back to here
+        return grabObjectsManager->checkIfDropObject(objectToGrabParent);       // the hands let go first, and call this again
     if (!std::exchange(objectGrabed, false)) return;
-    if (const auto thing = assignObjectToGrabParentIfNull()) {             // none: it is being destroyed, far from the hand that threw it
+    if (const auto thing = assignObjectToGrabParentIfNull()) {             // none: it is being destroyed
         lastPositionBeforeDropped = thing->transform.position();
         lastRotationBeforeDropped = thing->transform.rotation();
     }

@@ -56,7 +56,7 @@ void particles::emit() {
     particles_.push_back({position, velocity, 0, std::max(lifetime * randomFactor(lifetimeSpread), 0.01f), randomFactor(0.2f)});
 }
 
-/// What hits does so in turns of equal length: whoever counts the hits, as flames do, hears as many at any frame rate.
+/// Hits are reported at a fixed interval: whoever counts them, as flames do, gets as many at any frame rate.
 void particles::advance(float seconds) {
     constexpr float interval = 0.02f;
     if (!collides) return simulate(seconds);

@@ -87,14 +87,14 @@ void deviceState::beginFrame() {
     for (std::size_t i = 0; i < gamepadNames_.size(); ++i)
         if (const auto& name = connectedGamepads_[gamepadIndex(static_cast<int>(i))]; gamepadNames_[i] != name) gamepadNames_[i] = name;
 }
-/// Another one may lie on its stick or trigger, so only a button says that it was taken up, unless the one in hand is gone.
-/// Some programs show a gamepad a second time: what both press at once was pressed on the one in hand.
+/// A gamepad that is put down may lie on its stick or trigger, so only a button makes it the active one, unless that is gone.
+/// Some programs show a gamepad a second time: what both press at once was pressed on the active one.
 void deviceState::updateActiveGamepad(int index, bool byButton) {
     constexpr double idleSeconds = 0.5;
     const double time = gameTime().realTime;
     const auto isThere = [this](int index) { return static_cast<std::size_t>(index) < connectedGamepads_.size() && !connectedGamepads_[index].empty(); };
     const auto buttons = keys_.begin() + firstGamepadKey + activeGamepad_ * gamepadButtons;
-    const bool isHeld = std::any_of(buttons, buttons + gamepadButtons, [](auto k) { return k & held; });       // nobody would hear the button let go
+    const bool isHeld = std::any_of(buttons, buttons + gamepadButtons, [](auto k) { return k & held; });       // or its release would be lost
     const bool isTakenUp = byButton && !isHeld && time > activeGamepadUsedAt_ + idleSeconds;
     if (isThere(index) && (isTakenUp || !isThere(activeGamepad_))) activeGamepad_ = index;
     if (index == activeGamepad_) activeGamepadUsedAt_ = time;

@@ -8,16 +8,16 @@ class sceneObject;
 /// The players who are in the game together. Without a connection it is a room of one, whose master is the player.
 namespace room {
 
-// The way into a room with others. Each wish is answered between two later frames, to every `roomListener`.
+// The way into a room with others. What has become of each call is told to every `roomListener`, between two later frames.
 void connect(const std::string& address = {});///< None: game.json's, else this machine's, where a server starts if there is none.
-void setVersion(const std::string&);          ///< Of the game, right after `connect`: who has another one is not met.
+void setVersion(const std::string&);          ///< Of the game, right after `connect`: only players with the same one meet.
 void disconnect();
 void joinRandom();
 void open(const std::string& name, int limit);///< A new room for so many players; its maker joins it.
 
 bool isConnected();
 bool wasRefused();                            ///< The last server was there, but plays another version of the game.
-bool isOnline();                              ///< Connected, or on the way: from now on frames must last as long as they say.
+bool isOnline();                              ///< Connected, or connecting: frames must keep to real time.
 int players();                                ///< This one included.
 bool isMaster();                              ///< Decides over what belongs to nobody, such as the room's enemies.
 double time();                                ///< Seconds, the same for all players; alone, the game's.

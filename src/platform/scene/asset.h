@@ -15,7 +15,7 @@ public:
         a.isCallers_ = true;
         return made;
     }
-    static asset& make(const classInfo&, std::string name);   ///< Of a class that can be made; it stays.
+    static asset& make(const classInfo&, std::string name);   ///< Of a class that can be made; it is never discarded.
     static void discard(ref<asset> own) { if (own && own->isCallers_) delete own.get(); }   ///< Shared ones stay.
     bool isLoaded() const { return loaded_; }            ///< False for the stand-in of a file that could not be read.
     const classInfo& type() const final { return *type_; }

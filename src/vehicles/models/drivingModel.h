@@ -14,7 +14,7 @@ class vehicleCameraController;
 class vehicleGravityControl;
 class vehicleHUDManager;
 
-/// What all kinds of vehicles share: the driver's hands, an engine that wants fuel, boost, horn, jumps, and getting back on
+/// What all kinds of vehicles share: the driver's input, an engine that wants fuel, boost, horn, jumps, and getting back on
 /// the wheels. Each kind says by its settings what it can, and pushes its body in its own `drive`.
 class drivingModel : public vehicleController {
 public:
@@ -89,7 +89,7 @@ public:
     void setJumpPower(float newJumpPower) { baseSettings().jumpPower = newJumpPower; }
     void setMaxTurboPower(float maxTurboPower) { baseSettings().maxBoostMultiplier = maxTurboPower; }
 
-    // For whoever drives without hands
+    // For AI drivers
     virtual vector3 drivingDirection(vector3) const { return object().transform.forward(); }    ///< Where throttle takes it, with that goal.
     virtual vector3 inputToward(vector3, float throttle, float steering) const { return {steering, 0, throttle}; }
     virtual float turnRate() const;                ///< How fast it turns, radians a second; rolling is none.
@@ -109,9 +109,9 @@ protected:
     virtual float maxDisplaySpeed() const = 0;       ///< … and the end of its scale.
     virtual bool canBoost() { return baseSettings().canUseBoost; }
     virtual bool isConsumingFuel() const { return verticalAxis != 0; }
-    virtual void steerByCamera();              ///< Each frame, with the axes that the hands give.
+    virtual void steerByCamera();              ///< Each frame, with the axes of the driver's input.
     virtual vector3 passengerLean() const { return {horizontalAxis, 0, verticalAxis}; }
-    virtual void steer() {}                    ///< Each frame, after the hands have been read.
+    virtual void steer() {}                    ///< Each frame, after the input has been read.
     virtual void drive() = 0;                  ///< Each physics step; not while it is parked and asleep.
     virtual bool canJumpNow() const { return false; }
     virtual void leap();

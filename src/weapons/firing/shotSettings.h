@@ -5,7 +5,7 @@
 
 class soundClip;
 
-/// What a projectile does, as every weapon has it, power or vehicle too, and as each of its flights takes it along.
+/// What a projectile does, as every weapon, power or vehicle sets it, and each projectile takes it along.
 /// Distances in metres, times in seconds.
 struct shotSettings : touchDamage {
     // Guided ones
@@ -17,7 +17,7 @@ struct shotSettings : touchDamage {
     bool useRaycastCheckingOnRigidbody = false;
     float customRaycastCheckingRate = 0, customRaycastCheckingDistance = 0.1f;
 
-    // It is there at once, or after a delay as if it had flown
+    // It hits at once, or after a delay as if it had flown
     bool useRayCastShoot = false;
     bool useRaycastShootDelay = false;                  onlyWith(useRayCastShoot)
     float raycastShootDelay = 0;

@@ -121,7 +121,7 @@ void IKWeaponSystem::releaseOrRegrip(bool state) {
     setPlayerControllerMovementValues();
     if (aiming) resetSwayValue();
 }
-/// Who gets up for an act has had it in another grip until now.
+/// In a crouch he held it differently: its grip goes back into his palm.
 void IKWeaponSystem::alignGripToPalm() {
     for (const auto& hand : drawingHands()) {
         const transform &palm = *hand->handTransform, &grip = *hand->position;

@@ -147,7 +147,7 @@ bool IKWeaponSystem::isHeldByHands() const {
     const auto all = activeHands();
     return std::any_of(all.begin(), all.end(), [](const auto& hand) { return hand->HandIKWeight > 0; });
 }
-/// They let go within a second, or nobody moves them.
+/// For a second at most: without IK they never let go.
 routine IKWeaponSystem::waitForHands() {
     timestamp begun;
     begun.setToNow();
@@ -165,7 +165,7 @@ routine IKWeaponSystem::setWeaponParentRoutine(bool state) {
     ref<transform> parent = state ? weaponsManager->weaponsParent : weaponsManager->temporalParentForWeapons;
     if (!parent) if (const auto managers = weaponsManager->getPlayerManagersParentSceneObject()) parent = &managers->transform;
     if (!parent) co_return;
-    if (!state && !firstPerson) {                             // the hands' ways hang on it until they are off
+    if (!state && !firstPerson) {                             // the hands' targets hang below it until they have let go
         co_await waitForHands();
     }
     transform& rig = object().transform;

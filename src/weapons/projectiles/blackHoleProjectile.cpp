@@ -74,7 +74,7 @@ void blackHoleProjectile::findTargets() {
         addBodiesOf(target);
     }
 }
-/// Who lies limp is held by the limbs. Again after each blow: some have died of it, others have got up.
+/// A ragdoll is pulled by its limbs. Called again after each damage: some have died of it, others have got up.
 void blackHoleProjectile::addBodiesOf(const ref<sceneObject>& target) {
     const auto ragdoll = target->get<ragdollActivator>();
     if (ragdoll && !ragdoll->isRagdollActive() && applyDamage::checkIfCharacterCanBePushedOnExplosions(target))

@@ -217,7 +217,7 @@ void objectiveStationUISystem::showMissionComplete(ref<objectiveEventSystem> mis
     showPanelOf(mission);
     missionCompleteRoutine = hideMissionCompleteLater(delayToDisablePanel);
 }
-/// Whoever reads it doesn't mean the things around him.
+/// Meanwhile his use key works on nothing around him.
 routine objectiveStationUISystem::hideMissionCompleteLater(float delay) {
     if (playerControllerManager) playerControllerManager->hold(playerController::held::useKey, this);
     co_await seconds(delay);

@@ -32,5 +32,5 @@ public:
     std::unique_ptr<btGeneric6DofSpring2Constraint> constraint;
 
     void createConstraint(physicsBody& own, physicsBody* other);
-    void updateParentFrame();                              ///< On its parent's place, wherever that is by now.
+    void updateParentFrame();                              ///< For one without another body: it follows its parent, or stays in the world.
 };
