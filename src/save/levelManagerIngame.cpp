@@ -19,7 +19,7 @@ void levelManagerIngame::setCurrentPlayerAndActivateChangeOfLevel(ref<sceneObjec
     setCurrentPlayer(player);
     activateChangeOfLevel();
 }
-/// Who drives here goes on driving there. Nobody sets out without having been saved: he would take the last one's way.
+/// Who drives here goes on driving there. Nobody leaves unsaved: he would arrive where the last traveller did.
 void levelManagerIngame::activateChangeOfLevel() {
     if (travelRoutine.running()) return;
     if (setPlayerManually) currentPlayer = playerToConfigure;

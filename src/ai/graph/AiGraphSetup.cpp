@@ -4,7 +4,7 @@
 
 namespace PlixModules::PlixCognet {
 
-/// Works each time anew, since a scene may lay a change over a graph.
+/// May run again: a scene can change a graph that is linked already.
 void AiGraph::prepared() {
     collectNodes();
     if (!rootNode || !contains(nodes, rootNode)) rootNode = nodes.empty() ? nullptr : dynamic_cast<CognetNode*>(nodes.front().get());
@@ -20,7 +20,7 @@ void AiGraph::prepared() {
         if (const NodePort* const input = node->GetPort("input"); node != rootNode && input && !input->IsConnected()) logError("No node leads to '" + node->Name() + "'", node.get());
 }
 
-/// What counts for nothing, though each part of it is right.
+/// Reports elements that never have an effect, though each part is valid.
 static void reportUnusable(const AiGraphElement& element) {
     const auto* const utility = dynamic_cast<const AiUtility*>(&element);
     const auto* const task = dynamic_cast<const AiTask*>(&element);

@@ -166,7 +166,7 @@ public:
     void setCircumnavigateSurfaceState(bool state);
     void setCheckSurfaceInFrontState(bool state) { checkSurfaceInFront = state; }
     void setCheckSurfaceBelowLedgeState(bool state) { checkSurfaceBelowLedge = state; }
-    bool walksAroundTo(const sceneObject& beyondEdge) const;     ///< It goes on there, and falls off no edge.
+    bool walksAroundTo(const sceneObject& beyondEdge) const;     ///< Instead of falling off the edge.
     bool isCurcumnavigating() const { return circumnavigableSurfaceFound; }
     ref<sceneObject> getCurrentSurfaceBelowPlayer() const { return currentSurfaceBelowPlayer; }
 

@@ -27,7 +27,7 @@ void placementSlot::startGlide(const ref<sceneObject>& thing, const ref<transfor
 }
 void placementSlot::resumeGlide() { if (movingObject_ && !placeObjectRoutine.running()) placeObjectRoutine = glideToPlace(); }
 
-/// Of 60 frames a second each turns it by t of the way that is left, and moves it by t metres; any other rate gets as far.
+/// At 60 frames a second each frame turns it by the share t of what is left and moves it t metres; other rates get as far.
 routine placementSlot::glideToPlace() {
     const float startDistance = target_ ? distance(movingObject_->transform.position(), target_->position()) : 0;
     float t = 0;

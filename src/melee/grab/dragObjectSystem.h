@@ -10,12 +10,12 @@ class rigidBody;
 class dragObjectSystem : public component {
 public:
     ref<rigidBody> mainRigidbody;
-    float distanceToPlayer = 0;                         ///< So far before him it is held.
+    float distanceToPlayer = 0;                         ///< How far before him it is held.
     ref<transform> playerDragPosition;                  ///< Where he stands then; below the thing, to go with it.
     bool objectGrabbed = false;
     float checkObstacleRaycastDistance = 0;
     ref<collider> obstacleTrigger;                      ///< Lies so far ahead, where he wants to go, and tells of what is there.
-    float dragObjectSpeed = 36;                         ///< So much of the way that is left it goes in a second.
+    float dragObjectSpeed = 36;                         ///< Lerp rate a second, toward where he holds it.
     bool obstacleFound = false;                         ///< It does not move.
     float minDistanceToDropObject = 1, playerDistance = 0;
     float adjustObjectPositionSpeed = 5;                ///< On its way before him.

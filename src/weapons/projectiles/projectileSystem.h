@@ -101,8 +101,8 @@ protected:
     void markSpent();                                       ///< It does nothing to anybody any more …
     void resumeFlight(vector3 velocity);                       ///< … or is on its way again …
     void stopInPlace();                                    ///< … or stays until somebody ends it.
-    bool registerHit(ref<collider> col);                      ///< How kinds begin: is it somebody to hit? Then it is heard …
-    bool registerFinalHit(ref<collider> col);                   ///< … and spent.
+    bool registerHit(ref<collider> col);                      ///< Each kind calls this first: true, with the impact's sound, for what it can hit.
+    bool registerFinalHit(ref<collider> col);                   ///< The same, and it is spent.
     void attachToTarget();                                  ///< In the nearest limb, or in the thing itself.
     void applyHitEffects();                                ///< Damage, force and all else of its info.
 

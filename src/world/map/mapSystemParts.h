@@ -17,7 +17,7 @@ class uiScrollBar;
 class uiSlider;
 class uiText;
 
-// What a player's map consists of. Names are flat for data and for other parts.
+// The bases of `mapSystem`: data sets all their fields on the map itself.
 
 /// A thing as it is announced to the maps of all players.
 struct mapEntry {

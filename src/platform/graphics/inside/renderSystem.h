@@ -22,7 +22,7 @@ public:
     /// All of a text that is read while it is out of sight: most are, and hardly any moves.
     struct textEntry { worldText* text; bounds box; };
     std::vector<textEntry> texts;
-    static constexpr int textWatcher = 3;       ///< Their number among those who watch transforms.
+    static constexpr int textWatcher = 3;       ///< For `transform::watch`.
     memberList<camera> cameras;
     memberList<lightSource> lights;
     memberList<surroundings> activeSurroundings;

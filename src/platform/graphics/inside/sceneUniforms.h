@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/math/matrix.h"
 
-/// What all shaders of one camera's picture share; the same layout as in data/shaders/frame/common.glsl.
+/// What all shaders of one camera's picture share; data/shaders/frame/common.glsl has the same layout and says what each holds.
 struct sceneUniforms {
     struct vec4 { float x = 0, y = 0, z = 0, w = 0; };
     struct lamp { vec4 place, light, way; };

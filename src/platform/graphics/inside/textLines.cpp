@@ -21,7 +21,7 @@ void textLines::layOut(std::string_view text, const style& s) {
     if (generation_ == font::generation() && s == style_ && text == text_) return;
     style_ = s;
     text_ = text;
-    // Letters may find the common picture full, which moves those that came before.
+    // When the glyph atlas is full it begins anew, and so must the layout.
     for (int tries = 0; tries < 3; ++tries) {
         generation_ = font::generation();
         glyphs_.clear();

@@ -41,6 +41,5 @@ struct gap {
 gap gapBetween(const convex& a, const convex& b, float cutoff = SIMD_INFINITY);  ///< From `cutoff` on nobody asks how wide it is.
 inline bool areTouching(const convex& a, const convex& b) { return gapBetween(a, b, 0).width <= 0; }
 
-/// How far `a` can go until it meets `b`; less than 0 is a miss, as `touchesAtStart` is
-/// unless they only graze.
+/// How far `a` can go until it meets `b`; less than 0: never, or they overlap from the start by more than a graze.
 float castConvex(const convex& a, const btVector3& direction, float maxDistance, const convex& b, gap& hit, bool& touchesAtStart);

@@ -29,7 +29,7 @@ public:
     btDbvtNode* rayLeaf = nullptr;           ///< Its place in the tree of what rays see.
     physicsCollider* nextOnObject = nullptr;
     unsigned order = 0;                       ///< Who came earlier has less.
-    bounds groundBounds;                            ///< Where ways lead round it, if they do.
+    bounds groundBounds;                            ///< Its box as navigation last heard of it, while `isGround`.
     unsigned movedInStep = 0;                     ///< The physics step before which it was moved last.
     neededBy waitsFor{};                      ///< While listed: see `dirtyColliders`.
 
