@@ -10,8 +10,8 @@ class sceneObject;
 unsigned launchNumber(const ref<sceneObject>&);    ///< 0 until its first.
 void beginLaunch(const ref<sceneObject>&);
 
-/// One launch meets several colliders of a thing, but hurts it once. True if it is among those that hurt it a moment ago,
-/// the oldest first; from now on it is, for so many seconds.
+/// One launch meets several colliders of a thing, but hurts it once. True if this launch is in the list already; if not, it is
+/// added, for so many seconds.
 template <class hitRecord> bool filterRepeatedHit(std::vector<hitRecord>& list, const ref<sceneObject>& projectile, double memorySeconds = 0.3) {
     if (!projectile) return false;
     const double time = gameTime().time;

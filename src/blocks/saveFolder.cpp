@@ -2,8 +2,8 @@
 #include <charconv>
 #include <filesystem>
 
-// A journal, or write-ahead log: all changes stand in one file first. Once that is on the disk the game is saved: what is killed
-// then, the next run brings to its places.
+// A journal, or write-ahead log: all changes are written to one file first. Once that is on the disk the game is saved: if it is
+// killed then, the next run applies the journal.
 static const std::string journal = "Unfinished Save";
 static constexpr std::string_view header = "changes of a saved game\n", footer = "end ";
 
@@ -19,7 +19,7 @@ std::shared_ptr<void> saveFolder::lock() {
     if (guard) return guard;
     lock_ = guard = lockFolder(path_);
     waitForCleanUp();
-    isReplayed_ = !lastSeenOnDisk_.empty();         // another window may have left some that had no room
+    isReplayed_ = !lastSeenOnDisk_.empty();         // another window may have left a journal
     return guard;
 }
 std::optional<std::string> saveFolder::read(const std::string& name) {
@@ -27,7 +27,7 @@ std::optional<std::string> saveFolder::read(const std::string& name) {
     replayJournal();
     for (const contents* changes : {&pending_, &committed_}) if (const auto change = changes->find(name); change != changes->end()) return change->second;
     auto content = readFile(path_ + name);
-    if (!content && fileExists(path_ + name)) setAside(name, "it cannot be read");          // or the next would take its place
+    if (!content && fileExists(path_ + name)) setAside(name, "it cannot be read");          // or the next save would overwrite it
     return content;
 }
 void saveFolder::put(const std::string& name, std::string content) { if (read(name) != content) pending_[name] = std::move(content); }
@@ -43,14 +43,14 @@ bool saveFolder::commit(bool keepsRefused, bool waitsForDisk) {
     const bool isSaved = (waitsForDisk ? writeFileSafely : writeFileUnsynced)(path_ + journal, serialized(all));
     if (isSaved || keepsRefused) {
         committed_ = std::move(all);
-        lastSeenOnDisk_ = isSaved ? contents() : contents{{journal, readFile(path_ + journal)}};        // where all of another window's may lie
+        lastSeenOnDisk_ = isSaved ? contents() : contents{{journal, readFile(path_ + journal)}};        // another window's changes may be in it
         if (!isSaved) for (const auto& [name, content] : committed_) lastSeenOnDisk_[name] = readFile(path_ + name);
     }
     if (isSaved && !applyJournal()) logWarning("the disk has no room for all files of a saved game: they wait in \"" + journal + "\"");
     return isSaved;
 }
-/// What finds no place stays in the one file, and goes into the next one, too. All others are there when this returns; that
-/// they are on the disk as well, nobody has to wait for: until then the one file stays.
+/// Changes that the disk has no room for stay in the journal, and go into the next one, too. If there are none, it is deleted in the
+/// background, once all files are safely on the disk.
 bool saveFolder::applyJournal() {
     std::vector<std::string> placed;
     std::erase_if(committed_, [&](const auto& change) {
@@ -67,11 +67,11 @@ bool saveFolder::applyJournal() {
     });
     return true;
 }
-/// What only this run knows is forgotten once another window has saved there, or that would be lost with the next save.
+/// Once another window has saved there, forgets the changes that only this run knows: they would overwrite its game.
 void saveFolder::dropOverwritten() {
     const auto isOverwritten = [this](const auto& snapshot) {
         const auto content = readFile(path_ + snapshot.first);
-        return content != snapshot.second && (content || snapshot.first != journal);          // the one file goes once all of it is in its places
+        return content != snapshot.second && (content || snapshot.first != journal);          // the journal is deleted once it is applied
     };
     if (std::ranges::any_of(lastSeenOnDisk_, isOverwritten)) lastSeenOnDisk_.clear(), isReplayed_ = false;
 }

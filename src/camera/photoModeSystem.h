@@ -60,9 +60,9 @@ private:
     routine resetCameraRoutine();
     bool resetingCamera = false, bodyIsShown = false;
     bool movingCameraUp = false, movingCameraDown = false, rotatingCameraToRight = false, rotatingCameraToLeft = false;  // until the next frame
-    vector2 currentLookAngle;                           // what is still to be turned; the pitch
-    vector2 stickLook;                                 // of the stick
+    vector2 currentLookAngle;                           // x: the yaw that is still to be turned; y: the pitch
+    vector2 stickLook;
     vector3 lastCameraPosition;
-    std::vector<std::string> blockedInputGroups;                  // groups that rest meanwhile
+    std::vector<std::string> blockedInputGroups;
     routineSlot resetCameraPositionRoutine;
 };

@@ -8,7 +8,7 @@
 #include "platform/ui/uiText.h"
 #include "ui/targets/healthBarManagementSystem.h"
 
-/// A friend's name also stands in the list of friends.
+/// Characters show it in the list of friends as well.
 static bool isNameless(const health& character) { return !character.settings.allyName.empty() && !character.settings.enemyHealthSlider && !character.object().get<playerController>(); }
 static const advice names[] = {{isNameless, "nobody reads its allyName: that stands over its bar, which wants an enemyHealthSlider"}};
 

@@ -28,7 +28,7 @@ void grabbedObjectMeleeAttackSystem::setDamageDetectedOnTriggerById(int attackID
     checkSurfaceFoundOnAttack(true);
 }
 void grabbedObjectMeleeAttackSystem::setNoDamageDetectedOnTriggerById(ref<sceneObject>) { if (isAttacking()) checkSurfaceFoundOnAttack(true); }
-/// Fists report to the same character.
+/// The triggers of the fists report here, too.
 bool grabbedObjectMeleeAttackSystem::isAttacking() const { return grabbedObjectMeleeAttackActive && (attackInProcess || objectThrown); }
 
 // A blow
@@ -61,7 +61,7 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttack(bool surfaceLocat
     if (surface.info) notifySurface(hitObject, surface.info);
     play(name);
 }
-/// Where the blade has gone in: seen from its guard or, when that is inside as well, from the breast.
+/// Where the blade has gone in: by rays from the weapon or, when they start inside as well, from the character's chest.
 void grabbedObjectMeleeAttackSystem::findHitPoint(ref<sceneObject> hitObject, meleeSurfaces::impact& impact) const {
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (!weapon) return;
@@ -105,7 +105,7 @@ void grabbedObjectMeleeAttackSystem::pushHitObject(const attackInfo& attack, ref
     hit.damageCanBeBlocked = currentAttackCanBeBlocked;
     if (const auto targetHealth = hitCharacter ? hitCharacter->get<health>() : nullptr;
             targetHealth && attack.useProbabilityToPushCharacters && targetHealth->wouldBlock(hit))
-        return;  // what always fells breaks a guard
+        return;  // only an attack that always pushes gets through a guard
     (hitCharacter ? hitCharacter : hitObject)->send(attack.messageNameToSend, push);
 }
 void grabbedObjectMeleeAttackSystem::notifySurface(ref<sceneObject> hitObject, ref<meleeAttackSurfaceInfo> surface) {

@@ -8,7 +8,7 @@
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/queries.h"
 
-/// A single slash is a blow with two of them.
+/// A single slash has two: the first begins to hurt, the second ends it.
 static std::vector<shared<damageTriggerActiveInfo>> windowsOf(const attackInfo& attack) {
     if (!attack.useSingleSlashDamageInfo) return attack.damageTriggerActiveInfoList;
     const auto begin = std::make_shared<damageTriggerActiveInfo>(), end = std::make_shared<damageTriggerActiveInfo>();

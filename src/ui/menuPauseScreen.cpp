@@ -142,7 +142,7 @@ void menuPause::letGo(held what, ref<component> by) {
     holders.letGo(what, by);
     applyIfChanged(what);
 }
-/// Also what data has set at the start is ended by it.
+/// Applied even if the hold is unchanged: it also ends what data has set at the start.
 void menuPause::setOwnHold(held what, bool state) {
     hold({what}, this, state);
     apply(what);
@@ -173,9 +173,9 @@ void menuPause::getUp() {
     if (!std::exchange(dead, false)) return;
     updateDeathMenu();
     updateMenuHolds();
-    if (isGamePaused()) mainGameManager->setCharactersManagerPauseState(true);     // that of his partner passed over him
+    if (isGamePaused()) mainGameManager->setCharactersManagerPauseState(true);     // his partner's pause left out the dead
 }
-/// Or hides it, for the living. Whatever it has asked is settled.
+/// Shown to the dead, hidden from the living. A question that the pause menu still asks is closed.
 void menuPause::updateDeathMenu() {
     if (!isPauseScreenShown()) hidePauseMenu();
     if (dieMenu) dieMenu->setActive(dead && activateDeathMenuWhenPlayeDies && !usedByAI);
@@ -208,8 +208,8 @@ void menuPause::restart() {
     const auto saves = playerControllerManager ? partOf(&playerControllerManager->object(), &playerComponentsManager::mainSaveGameSystem) : nullptr;
     if (!saves || !saves->reloadScene()) loadScene(currentScene());
 }
-/// Nobody is saved who lies: first the dead go on, and all stand at once. False: the disk refuses, say, and he must read that
-/// first. Who asks again while it stands there may leave.
+/// First revives the dead and gets everybody up, since nobody is saved lying down. False: saving failed, and a message says why;
+/// whoever tries again while it is shown leaves anyway.
 static bool trySaveOnLeaving(const menuPause& menu) {
     if (!menu.saveGameAutomaticallyOnReturnToHome || !menu.mainGameManager) return true;
     for (const auto& menus : world().all<menuPause>()) {

@@ -24,7 +24,7 @@ void gravitySystem::updateFollowedSurface() {
     rayHit found;
     float speed = circumnavigateRotationSpeed;
     const bool ends = !isJumpingOnPlanet && !circumnavigableSurfaceFound && !fatherDetected, follows = !ends && findSurfaceToFollow(found, speed);
-    if (ends && angleBetween(playerTransform->up(), surfaceNormal) < 0.5f) {       // whoever has left it ends the turn that it began
+    if (ends && angleBetween(playerTransform->up(), surfaceNormal) < 0.5f) {       // ends the turn that the surface began
         recalculatingSurface = false;
         return finishTurn(surfaceNormal);
     }
@@ -45,7 +45,7 @@ void gravitySystem::updateFollowedSurface() {
             body->setRotation(useLerpRotation ? lerp(from, to, t) : slerp(from, to, t));
         }
         currentRotatingNormal = currentNormal;
-        if (isJumpingOnPlanet) mainRigidbody->setVelocity(rotation::between(previousNormal, currentNormal) * mainRigidbody->velocity());  // as high and far as on a plain: a run is no way to space
+        if (isJumpingOnPlanet) mainRigidbody->setVelocity(rotation::between(previousNormal, currentNormal) * mainRigidbody->velocity());  // jumps as high and far as on flat ground: nobody runs off into space
     }
     playerControllerManager->setCurrentNormalCharacter(currentNormal);
 }
@@ -56,7 +56,7 @@ bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
     bool isFound = findSolid(feet, -up, found, maxDistance, layer);
 
     if ((checkSurfaceBelowLedge || checkSurfaceInFront) && gravityAdherenceRaycastParent) {
-        vector3 ahead = feet;                              // of who stands, too: beside a brim he would lean over it, and back, for ever
+        vector3 ahead = feet;                              // who stands is probed right below: ahead, he would lean over an edge and back for ever
         if (playerControllerManager->isPlayerMoving(0.1f)) ahead += playerTransform->forward() * 0.2f;
         float angle = 0;
         if (playerControllerManager->isLookingInCameraDirection()) {
@@ -110,7 +110,7 @@ void gravitySystem::trackSurface() {
             surface = front.object;
             circumnavigableSurfaceFound = surface->hasTag(tagForCircumnavigate);
         }
-        if (playerControllerManager->playerSetAsChildOfParent) previous = {};   // a lift has him, say: what is underfoot takes him when it lets go
+        if (playerControllerManager->playerSetAsChildOfParent) previous = {};   // a lift, say, carries him already: what he stands on takes over when it lets go
         else if (surface->hasTag(tagForMovingObjects)) { if (!(surface == previous)) addParent(previous = surface); }
         else if (fatherDetected && !rides(surface)) removeParent();
         recalculatingSurface |= circumnavigableSurfaceFound || fatherDetected;

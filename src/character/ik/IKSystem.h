@@ -35,7 +35,7 @@ public:
         bool bodyPartBusy = false;
         float currentIKWeight = 0, IKBodyWeigthTarget = 0, weightLerpSpeed = 3;
         vector3 newPosition;
-        bool useSin = true;                   ///< Off: a quarter of a round later.
+        bool useSin = true;                   ///< How it bobs; off: by the cosine.
         vector3 IKGoalPosition;
         rotation IKGoalRotation;
         float limbsMovementSpeed = 4;

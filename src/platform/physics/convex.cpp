@@ -23,12 +23,12 @@ btVector3 convex::middle() const {
     return sum / static_cast<float>(count_);
 }
 btVector3 convex::support(const btVector3& d) const {
-    if (count_ == 0) {
+    if (count_ == 0) {                        // a box
         btVector3 p = origin_;
         for (const btVector3& axis : points_) p += axis.dot(d) < 0 ? -axis : axis;
         return p;
     }
-    const btVector3 local = count_ < 0 ? d * basis_ : d;
+    const btVector3 local = count_ < 0 ? d * basis_ : d;     // less than 0: a hull
     const btVector3* points = count_ < 0 ? corners_ : points_;
     int best = 0;
     float most = points[0].dot(local);
@@ -173,7 +173,7 @@ private:
 };
 }
 
-/// Of a ball it can be said at once.
+/// A ball needs no search.
 static gap gapToBall(const btVector3& middle, float radius, const convex& b) {
     const btVector3 closest = b.nearest(middle), offset = middle - closest;
     const float length = offset.length();
@@ -182,12 +182,12 @@ static gap gapToBall(const btVector3& middle, float radius, const convex& b) {
     return {length - radius - b.radius, false, normal, closest + normal * b.radius};
 }
 
-/// The library's own search is wrong for one pair in two thousand, by up to 16 cm.
+/// Bullet's own search is wrong for one pair in two thousand, by up to 16 cm.
 gap gapBetween(const convex& a, const convex& b, float cutoff) {
     if (a.isBall() && b.isSimple()) return gapToBall(a.middle(), a.radius, b);
     const auto holdsMiddle = [](const convex& one, const convex& other) { return gapToBall(other.middle(), 0, one).coresOverlap; };
-    if (a.isSimple() && b.isSimple() && (holdsMiddle(a, b) || holdsMiddle(b, a))) return {};      // as most do whom a zone notices
-    const btVector3 center = a.middle();      // digits are precious far from the world's middle
+    if (a.isSimple() && b.isSimple() && (holdsMiddle(a, b) || holdsMiddle(b, a))) return {};      // as do most that are inside a trigger
+    const btVector3 center = a.middle();      // far from the world's origin floats are coarse
     const auto relative = [&](const btVector3& p) { return point{double(p.x()) - center.x(), double(p.y()) - center.y(), double(p.z()) - center.z()}; };
     const auto differenceAt = [&](const btVector3& direction) {
         const point second = relative(b.support(-direction));

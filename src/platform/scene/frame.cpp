@@ -80,7 +80,7 @@ void scene::creationBatch::join(component& c) {
 }
 scene::creationBatch::~creationBatch() {
     world().currentBatch_ = outer_;
-    for (const auto& c : members_)            // who sleeps by now joins those with whom he wakes
+    for (const auto& c : members_)            // who is inactive by now joins the batch that activates him
         if (c && c->object_->activeInScene_ && !std::exchange(c->allCreated_, true)) call(*c, callback::allCreated);
 }
 
@@ -101,7 +101,7 @@ void scene::setRunning(component& c, bool state) {
     if (c.running_ && !c.started_) startsPending_.push_back(&c);
 }
 
-/// Whoever relies on the order of the classes is found by another one: tests set the seed, any number, in the environment.
+/// Tests find out who relies on the order of the classes: a seed in the environment, any number, gives another one.
 static void shuffle(std::vector<const classInfo*>& classes) {
     static const char* const seed = std::getenv("ANTIPODE_ORDER");
     if (!seed) return;
@@ -146,7 +146,7 @@ void scene::startPending() {
     startsPending_.clear();
 }
 
-/// Whatever was written there: a number again, and time never runs backwards.
+/// Components may write anything there; time never runs backwards.
 static float clampTimeScale() {
     float& scale = gameTime().scale;
     return scale = std::isfinite(scale) ? std::max(scale, 0.f) : 1;

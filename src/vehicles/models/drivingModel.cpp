@@ -82,7 +82,7 @@ float drivingModel::cameraSteerInput() const {
     const vector3 look = object().transform.directionToLocal(vCamera->getLookDirection());
     return look.z < 0 ? signOf(look.x) : clamp(look.x, -1, 1);
 }
-/// Hands off the wheel, it goes where one looks; backward in a mirror.
+/// Without steering input it turns to where the camera looks; in reverse the other way.
 void drivingModel::steerByCamera() {
     if (isSteeredByCamera() && horizontalAxis == 0) horizontalAxis = axisValues.y < 0 ? -cameraSteerInput() : cameraSteerInput();
 }

@@ -12,7 +12,7 @@ public:
     };
     struct OtherCarParts : drivingParts { ref<collider> gravityCenterCollider; };      ///< Only under a rider.
     struct hoverCraftSettings : drivingSettings {
-        float steeringTorque = 120, brakingTorque = 200;       ///< Of a full stick, and against turning on.
+        float steeringTorque = 120, brakingTorque = 200;       ///< At full steering input; the second damps the turn.
         float maxSpeed = 30, maxForwardAcceleration = 20, maxReverseAcceleration = 15, maxBrakingDeceleration = 30, autoBrakingDeceleration = 20;
         float rollOnTurns = 10, rollOnTurnsTorque = 10;
         float timeToFlip = 2;

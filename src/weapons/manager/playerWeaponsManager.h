@@ -21,9 +21,9 @@ public:
     void initializePlayerWeaponsValues();               ///< Puts all weapons in their places; once, by whoever needs them first.
     void getPlayerWeaponsManagerComponents(bool isFirstPerson);
     void setWeaponsModeActive(bool state);
-    void setDrawOnNextShot();                            ///< Who has chosen a firearm and fires means it, not his fists.
+    void setDrawOnNextShot();                            ///< The fire key then draws the chosen firearm, in place of a blow with the fists.
     bool isDrawnOnNextShot() const;
-    void nameButtonsForNextShot();                      ///< When it draws, those for fingers say so to empty hands.
+    void nameButtonsForNextShot();                      ///< When the next shot draws, the touch buttons say so.
     bool playerIsBusy();
     bool canUseWeaponsInput();
     bool canUseCarriedWeaponsInput();
@@ -362,11 +362,11 @@ public:
     void dualWeaponReadyToMoveDirectlyOnDrawHand(bool isRightWeapon);
     void drawRightWeapon();
     void drawLeftWeapon();
-    void drawCurrentDualWeaponSelected(bool isRightWeapon);         ///< Out or away, whichever it is not.
+    void drawCurrentDualWeaponSelected(bool isRightWeapon);         ///< Draws it, or puts it away.
     void separateDualWeapons();
     void drawDualWeaponsIfNotCarryingWeapons();         ///< The current one and another.
     void removeWeaponConfiguredAsDualWeaponState(int keyNumberToSearch);
-    bool canBePaired(const std::string& rightWeaponName, const std::string& lefWeaponName);       ///< Some take two.
+    bool canBePaired(const std::string& rightWeaponName, const std::string& lefWeaponName);       ///< Some weapons need both hands.
     void inputDrawRightWeapon();                        ///< That one alone.
     void inputDrawLeftWeapon();
     void inputKeepDualWeapons();

@@ -21,8 +21,8 @@ void mapSystem::readInput() {
         if (touch.phase == touchPhase::Began && !movingMap) beginTouch(touch);
         else if (!movingMap || touch.fingerId != fingerId) continue;
         else if (touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled) movingMap = false;
-        else if (isDragged |= isBeyondDragThreshold(beginTouchPosition, touch.position)) {      // who taps may roll, and keeps what he has chosen
-            if (fingers.size() == 1) drag(touch.position - beginTouchPosition);       // two bring it closer
+        else if (isDragged |= isBeyondDragThreshold(beginTouchPosition, touch.position)) {      // a tap may move a little, and keeps what it has chosen
+            if (fingers.size() == 1) drag(touch.position - beginTouchPosition);       // two zoom
             beginTouchPosition = touch.position;
         }
     }
@@ -40,7 +40,7 @@ void mapSystem::beginTouch(const touchRecord& touch) {
     fingerId = touch.fingerId;
     beginTouchPosition = touch.position;
     const auto isHit = [](const auto& info) { return info->mapIcon && contains(elements, ref<sceneObject>(&info->mapIcon->object())); };
-    float closest = isTouchPlatform() ? minTouchSize() / 2 : std::ranges::any_of(mapObjects, isHit) ? 0 : screenSize().y / 60;      // the one covers more than an icon, the other misses it by a hair
+    float closest = isTouchPlatform() ? minTouchSize() / 2 : std::ranges::any_of(mapObjects, isHit) ? 0 : screenSize().y / 60;      // a finger covers more than an icon, a mouse may just miss it
     for (const auto& info : mapObjects) {
         if (!info->mapIcon || !info->mapIcon->object().isActiveInScene()) continue;
         const vector3 iconPosition = info->mapIcon->position();
@@ -48,7 +48,7 @@ void mapSystem::beginTouch(const touchRecord& touch) {
             closest = touchDistance, elementsAt({iconPosition.x, iconPosition.y}, elements);
     }
     const auto depth = [](const auto& info) { return info->mapIcon ? std::ranges::find(elements, ref<sceneObject>(&info->mapIcon->object())) : elements.end(); };
-    const auto selected = std::ranges::min_element(mapObjects, {}, depth);       // what lies beyond the window waits in a heap at its edge
+    const auto selected = std::ranges::min_element(mapObjects, {}, depth);       // icons of what lies beyond the window pile up at its edge
     if (selected == mapObjects.end() || depth(*selected) == elements.end()) return checkCurrentIconPressed(false, nullptr);
     getMapObjectInfo(static_cast<int>(selected - mapObjects.begin()));
     checkCurrentIconPressed(true, &(*selected)->mapIcon->object().transform);
@@ -82,7 +82,7 @@ void mapSystem::orbit() {
     if (mapCamera->transform.parent() != mapSystemCameraTransform) return;     // it is on its way there, and finds the arm upright
     vector2 look = std::exchange(touchRotation, {}) * 0.2f;
     const auto pointer = pauseManager ? pauseManager->mouseCursorControllerManager : nullptr;
-    const bool hasPointer = !playerInput || !playerInput->showsGamepadButtons() || (pointer && pointer->cursorCurrentlyActive);      // of two players not both
+    const bool hasPointer = !playerInput || !playerInput->showsGamepadButtons() || (pointer && pointer->cursorCurrentlyActive);      // of two players only one has the mouse
     if ((movingMap || !hasPointer) && playerInput && !isTouchPlatform()) look = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), getDeltaTime());
     currentLookAngle = {clamp(currentLookAngle.x + look.x, rangeAngleY.x, rangeAngleY.y), clamp(currentLookAngle.y - look.y, rangeAngleX.x, rangeAngleX.y)};
     const float fraction = 1 - std::exp(-map3dRotationSpeed * getDeltaTime());

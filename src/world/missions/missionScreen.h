@@ -1,9 +1,9 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// What missions and courses tell a player over the game: a name, what is to be done, the time that is left. Whoever wrote
-/// last has the place, that of the words and that of the clock: a course knows the time only, and its mission the rest.
-/// When he is done, the newest of the others has it again.
+/// What missions and courses tell a player over the game: a name, what is to be done, the time that is left. The newest entry with
+/// words shows them, the newest with a time its clock: a course has only that, and its mission the rest. When one is
+/// removed, the one before it is shown again.
 class missionScreen : public component {
 public:
     struct lines {

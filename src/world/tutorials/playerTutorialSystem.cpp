@@ -54,7 +54,7 @@ void playerTutorialSystem::activateTutorialByName(const std::string& tutorialNam
 void playerTutorialSystem::checkOpenOrCloseTutorial(bool state) {
     openTutorialRoutine.stop();
     if (!state || isPaused()) return openOrCloseTutorial(state);
-    const float delay = currentTutorialInfo->openTutorialDelay;        // first, or without a lesson his keys would rest for ever
+    const float delay = currentTutorialInfo->openTutorialDelay;        // read first: without a lesson it throws, and the keys would stay blocked
     pauseInput(true);
     openTutorialRoutine = openLater(delay);
 }

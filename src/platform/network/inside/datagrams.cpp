@@ -84,9 +84,9 @@ void tuneRetransmission(ENetPeer& peer) {
     const ENetListIterator first = enet_list_begin(&peer.sentReliableCommands);
     for (ENetListIterator i = first; i != enet_list_end(&peer.sentReliableCommands); i = enet_list_next(i)) {
         auto& command = *reinterpret_cast<ENetOutgoingCommand*>(i);
-        const enet_uint32 backoff = std::max(command.sendAttempts / 3, 1);      // who confirms some messages and never others gets them for ever
+        const enet_uint32 backoff = std::max(command.sendAttempts / 3, 1);      // those that are never acknowledged are sent more and more rarely
         command.roundTripTimeout = std::max(rto * backoff, command.sendAttempts < 2 ? 0 : leastRto);
-        if (rto * backoff * command.sendAttempts > 10'000) enet_peer_timeout(&peer, 1, 1, 1);      // he confirms the rest, to be told more and more
+        if (rto * backoff * command.sendAttempts > 10'000) enet_peer_timeout(&peer, 1, 1, 1);      // not acknowledged for ten seconds: he is dropped, whatever else he acknowledges
         const enet_uint32 due = command.sentTime + command.roundTripTimeout;     // ENet would look again only after its own, longer time
         if (i == first || static_cast<std::int32_t>(due - peer.nextTimeout) < 0) peer.nextTimeout = due;
     }

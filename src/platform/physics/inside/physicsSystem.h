@@ -33,14 +33,14 @@ public:
     void leave(joint&);
     void enter(wheelCollider&);
     void leave(wheelCollider&);
-    void removeConstraints(physicsJoint&);                ///< It gives way otherwise now: it is made anew.
+    void removeConstraints(physicsJoint&);                ///< Its settings have changed: Bullet gets new ones.
     void markShapeDirty(physicsCollider&);
     void markDirty(physicsBody&);                        ///< Its mass or its centre is another.
     void handleKinematicChange(physicsBody&);                  ///< It became kinematic or dynamic.
     void markDirty(physicsCollider& c) { dirtyColliders_.add(c); }  ///< It became a trigger or solid.
     void markMaterialsDirty() { materialsDirty_ = true; }
-    void flush(neededBy = neededBy::contact);  ///< Carries out what they need to know; by default everything.
-    /// For whoever looks for those layers alone. Characters move a dozen times a frame, and few who look for something see them.
+    void flush(neededBy = neededBy::contact);  ///< Carries out the changes that these need; by default all.
+    /// For queries of those layers alone: characters move a dozen times a frame, and few queries look for them.
     void flushFor(layerMask);
     const colliderTree& tree(layerMask layers = layerMask::all) { flushFor(layers); return *tree_; }
 
@@ -48,7 +48,7 @@ public:
     physicsCollider* colliderByNumber(int number) const { return colliders_[number]; }
     static unsigned orderOf(const collider& c) { return c.physicsCollider_ ? c.physicsCollider_->order : 0; }
 
-    /// How much of what moved in that step frames see by now.
+    /// Where frames show what moved in that step: 0 as before it, 1 as after it.
     float interpolationAlpha(unsigned step) const { return step == steps_ ? interpolationAlpha_ : 1; }
 
     bulletWorld& bullet() { flush(); return *bullet_; }
@@ -86,7 +86,7 @@ private:
     void handleMove(transform&);
     void handleMove(physicsBody&);
     void flushCollider(physicsCollider&);
-    bool updateShape(physicsCollider&, const physicsBody* body);  // these two answer whether it is another one now
+    bool updateShape(physicsCollider&, const physicsBody* body);  // both answer whether it has changed
     bool updateRole(physicsCollider&, physicsBody* body);
     void updatePose(physicsCollider&, physicsBody* body, bool hasChanged);
     void flushBody(physicsBody&);
