@@ -74,7 +74,7 @@ void playerCamera::inside::turnAutomatically() {
     const float angle = angleBetween(rig.mainCameraTransform->forward(), direction);
     const float speed = rig.using2_5ViewActive ? rig.lookAtTargetSpeed2_5dView : !rig.isCameraTypeFree() ? rig.lookAtTargetSpeedOthersLockedViews
         : angle > 0.5f ? rig.lookAtTargetSpeed : rig.lookCloserAtTargetSpeed;
-    // Who is near the cross stays there; to the next one the view swings. By one's own eyes one shoots from the hip where they look.
+    // A target near the crosshair stays there; toward another one the view swings. In first person one shoots without aiming, too.
     const bool canShoot = (rig.weaponsManager && rig.weaponsManager->isUsingWeapons()) || (rig.powersManager && rig.powersManager->claimsKeys());
     const bool shoots = rig.playerAiming || (rig.firstPersonActive && canShoot);
     const float minSpeed = shoots && rig.isCameraTypeFree() ? rig.lookAtTargetSpeedOnAim * clamp01(1.2f - angle / 15) : 0;
@@ -128,9 +128,9 @@ vector2 playerCamera::inside::lookDelta(float time) const { return lookInput({ri
 void playerCamera::clampLookAngle(float deltaTimeToUse) {
     lookAngle.x = 0;
     inner->playerLookAngle = {};
-    const float previousPitch = lookAngle.y = deltaAngle(0, lookAngle.y);         // after a loop it is what it looks like
+    const float previousPitch = lookAngle.y = deltaAngle(0, lookAngle.y);         // within half a turn, after a loop too
     if (cameraCanRotate && frameTime() != 0 && isUsable()) {
-        const vector2 delta = inner->lookDelta(usedByAI ? deltaTimeToUse : realFrameTime());   // slow motion does not slow a hand
+        const vector2 delta = inner->lookDelta(usedByAI ? deltaTimeToUse : realFrameTime());   // slow motion does not slow the player's look
         const vector2 turn{delta.x * currentHorizontalRotationSpeed, delta.y * currentVerticalRotationSpeed};
         lookAngle.x = turn.x;
         lookAngle.y -= turn.y;
@@ -142,12 +142,12 @@ void playerCamera::clampLookAngle(float deltaTimeToUse) {
     }
     const auto limits = inner->currentYLimits();
     if (!limits) return;
-    const bool adjustPivotAngle = previousPitch < limits->x || previousPitch > limits->y;    // then it comes back by itself, and no hand leads it farther out
+    const bool adjustPivotAngle = previousPitch < limits->x || previousPitch > limits->y;    // then it comes back by itself, and input can't lead it farther out
     lookAngle.y = clamp(lookAngle.y, std::min(previousPitch, limits->x), std::max(previousPitch, limits->y));
     if (adjustPivotAngle) lookAngle.y = moveToward(lookAngle.y, clamp(lookAngle.y, limits->x, limits->y), deltaTimeToUse * 250);
 }
 
-/// On a low wall the ground holds the camera close behind him, and level it would see the sky alone.
+/// Standing on a low wall: the ground keeps the camera close behind him, and a level view shows only sky.
 void playerCamera::lookTowardFloor() {
     constexpr float pitch = 25;
     if (lookAngle.y >= pitch) return;
@@ -183,7 +183,7 @@ void playerCamera::inside::turnRigSmoothly(float deltaTime) {
         if (!rig.currentState->allowRotationWithInput || lastTimeInputUsedWhenLookInPlayerDirectionActive.elapsed() >= rig.currentState->timeToResetRotationAfterInput)
             return rig.lookInPlayerDirection(rig.currentState->lookInPlayerDirectionSpeed, true, false);
     }
-    // what is still to be turned goes on after the hand has stopped, so that no way is lost at any frame rate
+    // what is still to be turned goes on after the hand has stopped, so that the whole turn is made at any frame rate
     rig.currentCameraUpRotation += rig.lookAngle.x;
     const float turn = rig.currentCameraUpRotation * clamp01(horizontal * deltaTime);
     rig.currentCameraUpRotation -= turn;

@@ -62,7 +62,7 @@ void overrideController::inputImpulse() {
 void overrideController::inputSetBrakeState(bool state) { braking = state && onGround; }
 void overrideController::inputRunState(bool state) { if (canRun) runActive = state; }
 
-/// Carried things keep their speed as it begins.
+/// The velocity stays: a thing that was carried goes on as fast.
 void overrideController::changeControllerState(bool state) {
     braking = runActive = externalForceActivated = false;
     moveInput = {};

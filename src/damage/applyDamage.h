@@ -33,7 +33,7 @@ struct damageInfo {
 class applyDamage {
 public:
     // Damage, killing
-    static void checkHealth(ref<sceneObject> objectToDamage, hitInfo hit);    ///< One that can always be blocked.
+    static void checkHealth(ref<sceneObject> objectToDamage, hitInfo hit);    ///< Deals the hit, which can be blocked.
     static bool checkCanBeDamaged(ref<sceneObject> objectToDamage, const hitInfo& hit);   ///< True when something with health took it.
     static void checkToDamageMVXCharacterExternally(float damageAmount, ref<sceneObject> characterToDamage, ref<sceneObject> attacker);
     static void killCharacter(ref<sceneObject> objectToDamage, const hitInfo& hit);       ///< By that hit; vehicles ignore it.
@@ -116,7 +116,7 @@ public:
     static bool giveInventoryObjectToCharacter(ref<sceneObject> character, const std::string& inventoryObjectName, int inventoryObjectAmount, ref<transform> positionToInstantiateInventoryObjectPickup,
                                                float forceAmount, float maxRadiusToInstantiate, forceMode inventoryObjectForceMode, float forceRadius);
 
-    // How much of it fits; that much is promised from then on
+    // How much of it fits; that much is reserved from then on
     static float getHealthAmountToPick(ref<sceneObject> character, float amount);
     static float getShieldAmountToPick(ref<sceneObject> character, float amount);
     static float getStaminaAmountToPick(ref<sceneObject> character, float amount);

@@ -24,7 +24,7 @@ int moveItems(itemContainer& from, itemContainer& to, shared<inventoryInfo> item
 
 int infiniteContainer::amountOf(const inventoryInfo&) { return std::numeric_limits<int>::max(); }
 
-/// What nobody could tell apart from these lies on one heap with them.
+/// Items of one name stack, unless one has a state of its own.
 static shared<inventoryInfo> findMergeable(const std::vector<shared<inventoryInfo>>& list, const inventoryInfo& item) {
     const auto found = std::find_if(list.begin(), list.end(), [&](const auto& entry) { return entry->Name == item.Name && !entry->hasInstanceState() && !item.hasInstanceState(); });
     return found == list.end() ? nullptr : *found;

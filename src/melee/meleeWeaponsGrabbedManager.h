@@ -51,7 +51,7 @@ public:
     bool storeEachGrabbedWeapon = false;                   ///< Who takes one owns it.
     bool storeOnlyOneWeapon = false;                       ///< And drops all others.
     bool canSpawnAnyWeaponStoredInfiniteTimes = false;
-    bool storePickedWeaponsOnInventory = false;            ///< They live in the pockets.
+    bool storePickedWeaponsOnInventory = false;            ///< They live in the inventory.
     bool numberKeysToChangeBetweenMeleeWeaponsEnabled = true;
     bool startGameWithWeapon = false, startWithWeaponOnlyIfAlreadyAvailable = false;
     std::string weaponNameToStartGame;
@@ -69,7 +69,7 @@ public:
     bool showDebugPrint = false;
 
     int currentNumberOfWeaponsAvailable = 0, currentWeaponIndex = 0;
-    bool equipMeleeWeaponPaused = false;                   ///< The pockets know already.
+    bool equipMeleeWeaponPaused = false;                   ///< The inventory knows already.
     bool currentMeleeWeaponSheathedOrCarried = false;      ///< One is in the hand, or worn.
     bool startWithWeaponChecked = false, startWithShieldChecked = false;
     bool drawMeleeWeaponsPaused = false;
@@ -102,9 +102,9 @@ public:
     bool equipMeleeWeapon(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound);
     bool unEquipMeleeWeapon(const std::string& weaponNameToSearch, bool dropWeaponObject);
     bool checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName);
-    void noteDrawnWeapon() { if (isHoldingWeapon()) notedWeapon = getCurrentWeaponName(); }  ///< A fall or a thing in use takes it out of the hand, a second one finds it empty;
-    void drawNotedWeapon();                    ///< who is up or done takes it up again.
-    bool isDrawnOrNoted(const std::string& weaponName);       ///< It is there, or will be again.
+    void noteDrawnWeapon() { if (isHoldingWeapon()) notedWeapon = getCurrentWeaponName(); }  ///< Before a fall or a device empties the hand; an empty hand keeps the note.
+    void drawNotedWeapon();                    ///< Once he is up again, or done with it.
+    bool isDrawnOrNoted(const std::string& weaponName);       ///< In the hand, or will be again.
     bool keepOrRecallWeapon(const std::string& weaponName);   ///< What the key of its slot does while it is in use; false when it is not.
     void checkWeaponToStore(const std::string& weaponName, ref<sceneObject> weaponSceneObject);
     void checkToDropWeaponFromList(const std::string& weaponName);

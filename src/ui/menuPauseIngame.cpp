@@ -36,7 +36,7 @@ void menuPause::openOrClosePlayerMenu(bool state, ref<transform> blurUIParent, b
     if (mainWeaponsManager) mainWeaponsManager->setLastTimeMoved();
     if (useBlurUIPanelOnPlayerMenu) changeBlurUIPanelValue(state, blurUIParent, useBlurUIPanel);
 }
-/// Two open menus may both want those that think to stand still.
+/// Another open menu may still want the AI paused.
 static bool isAIPausedByMenu() {
     for (const auto& player : world().all<menuPause>())
         for (const auto& menu : player->ingameMenuInfoList) if (menu->menuOpened && menu->pauseAIWhenOpenMenu) return true;
@@ -54,7 +54,7 @@ void menuPause::setIngameMenuOpenedState(const std::string& ingameMenuName, bool
         if (activateEvents && menu->useEventOnOpenClose) (state ? menu->eventOnOpen : menu->eventOnClose)();
     }
 }
-/// For who has no name for his menu: cursor and view remember one inside another.
+/// For menus without a name; they may open one inside another.
 void menuPause::enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement) {
     showOrHideCursor(state);
     changeCameraState(!state);

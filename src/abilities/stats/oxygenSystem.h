@@ -30,14 +30,14 @@ public:
     float oxygenUseRate = 0;                   ///< A second.
     color regularOxygenColor, closeToEmptyOxygenColor, regularOxygenTextColor, closeToEmptyOxygenTextColor;
     float closeToEmptyOxygenAmount = 0;
-    float oxygenAmount = 0;                    ///< At the start the most that there can be, too.
+    float oxygenAmount = 0;                    ///< What it is at the start is also its maximum.
     float refillOxygenRate = 18;               ///< A second.
     float refillOxygenDelayAfterUse = 0;
-    bool oxygenObjectAlwaysActive = false;     ///< What shows it never hides.
+    bool oxygenObjectAlwaysActive = false;     ///< Its panel never hides.
     float timeToDisableOxygenObject = 0;
     bool waitToOxygenFilledToUseAgain = false;
     float eventOnOxygenDepletedRate = 0;
-    bool useOxygenUIOnScreenOnAnyView = false; ///< What shows it in first person shows it in all views.
+    bool useOxygenUIOnScreenOnAnyView = false; ///< The first-person panel shows in all views.
     std::vector<shared<oxygenStateInfo>> oxygenStateInfoList;
     std::string oxygenStateNameByDefault = "Oxygen On Space";
     event<> eventOnOxygenRefilled, eventOnOxygenEmpty, eventOnOxygenDepleted, eventOnOxygenActive, eventOnOxygenDeactivate, eventOnOxygenEmptyDeath;
@@ -52,7 +52,7 @@ public:
     bool firstPersonActive = false;
     shared<oxygenStateInfo> currentOxygenStateInfo;
     float originalOxygenAmount = 0;            ///< The most that there can be.
-    float auxOxygenAmount = 0;                 ///< With what pickups on their way have promised.
+    float auxOxygenAmount = 0;                 ///< With what pickups on their way will add.
     bool oxygenSliderHidden = false;
     float curretnOxygenSoundRate = 0;
 
@@ -67,7 +67,7 @@ public:
     void refillOxygen(float refillDelay);
     void stopRefillRoutine() { refillRoutine.stop(); }
     void updateOxygenState();
-    float getOxygenAmountToLimit() const { return originalOxygenAmount - auxOxygenAmount; }        ///< Room that no pickup on its way has been promised.
+    float getOxygenAmountToLimit() const { return originalOxygenAmount - auxOxygenAmount; }        ///< Room that no pickup on its way will fill.
     void addAuxOxygenAmount(float amount) { auxOxygenAmount += amount; }
 
     void initializeOxygenAmount(float newValue) { oxygenAmount = newValue; }

@@ -84,7 +84,7 @@ void artificialObjectGravity::probeGround(vector3 direction) {
     if (direction == vector3::zero || !castRay(t.position(), direction, hit, depth + rayDistance, layer)) { onGround = false; return; }
     if (hit.collider->isTrigger || isDynamic(hit.body)) return;
     onGround = true;
-    if (dot(mainRigidbody->velocity(), direction) > 0.01f) return;  // almost
+    if (dot(mainRigidbody->velocity(), direction) > 0.01f) return;  // it still falls
     const float friction = gravityForce * 0.6f * frameTime();      // as on any ground: it comes to rest, and whoever pushes it moves it
     mainRigidbody->setVelocity(moveToward(mainRigidbody->velocity(), vector3(), friction));
     if (hit.distance > depth) t.move(direction * std::min(hit.distance - depth, frameTime() * groundAdherence));

@@ -54,7 +54,7 @@ void setGravity::triggerEntered(ref<collider> other) {
     if (isNew || isForCharacter(*occupant)) pendingObjects.add(occupant);     // he may have been off for a moment
 }
 void setGravity::triggerLeft(ref<collider> other) { if (inside.leave(other)) pendingObjects.add(bodyObjectOf(&other->object())); }
-/// Whom it holds goes as if he left.
+/// Whoever is in it is treated as if he left.
 void setGravity::switchedOff() {
     auto affected = inside.all();
     for (const auto& occupant : pendingObjects.all()) if (!contains(affected, occupant)) affected.push_back(occupant);
@@ -177,7 +177,7 @@ void setGravity::changeCharacter(gravitySystem& g, bool isEnter) {
     if (!setGravityMode) return;
     const auto siblings = object().all<setGravity>();
     const auto pulls = [](const auto& zone) { return zone->storeSetGravityManager && !zone->setRegularGravity; };
-    const bool endsPull = !isEnter && std::ranges::any_of(siblings, pulls);      // the sky ends none: it brings back everybody
+    const bool endsPull = !isEnter && std::ranges::any_of(siblings, pulls);      // a zone that only restores regular gravity does so for everybody
     if (endsPull && !walksRound && !contains(siblings, currentZone)) return;
     if (setRegularGravity) {
         if (g.isZeroGravityModeOn()) g.setZeroGravityModeOnState(false);

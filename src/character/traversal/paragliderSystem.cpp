@@ -76,7 +76,7 @@ void paragliderSystem::setParagliderModePausedState(bool state) {
 
 // Under the sail
 
-/// Whoever hangs on a ledge is not asked for the way it moves.
+/// Closed here, since `updateControllerBehavior` isn't called while somebody hangs on a ledge.
 void paragliderSystem::step() {
     if (checkingToActivateParaglider && !canGlide()) stopCheckingToActivateParagliderRoutine();
     if (paragliderModeActive && mainPlayerController->isHeld(held::gravity)) enableOrDisableParagliderMode(false);

@@ -9,7 +9,7 @@ public:
     float forceAmountToRigidbodies = 1000;     ///< Newtons.
     bool killCharacterOnCollision = true;
     bool pushCharacterOnCollision = false;     ///< Only if it does not kill.
-    bool applyDamageWhenPushCharacter = false; ///< As much as they met fast, in metres a second.
+    bool applyDamageWhenPushCharacter = false; ///< As much as the speed of the impact, in metres a second.
     float extraForceOnCollision = 0;           ///< 0: a push of length 1.
     bool damageEnabled = true;
 

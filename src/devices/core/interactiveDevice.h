@@ -27,7 +27,7 @@ inline void setDeviceUnused(const ref<sceneObject>& device) { if (const auto ada
 /// What a panel, a lock or an instrument derives from: who uses it now, and what that one's hands do to it. Keys, mouse and
 /// fingers count for its user only, in their own view, and never in a pause or a menu.
 ///
-/// Whether it is in use is asked, not counted. With each use: `usingDevice = isUsed(!usingDevice)`. In each frame:
+/// Whether it is in use is asked, not counted. With each use: `usingDevice = isUsedOr(!usingDevice)`. In each frame:
 /// `if (consumeUseEnd()) …` ends what began with a use; what an event has set going without a user goes on.
 class interactiveDevice : public component {
 protected:

@@ -49,7 +49,7 @@ void accessTerminal::frame() {
 
 // Keys
 
-/// The screen rests while its hack stands before it.
+/// Not while the hacking panel covers it.
 bool accessTerminal::acceptsDigits() const { return !unlocked && usingDevice && !(hackTerminalManager && hackTerminalManager->coversTerminal()); }
 
 void accessTerminal::readTouches() {

@@ -44,7 +44,7 @@ void doorSystem::readClosedPoses() {
 }
 void doorSystem::start() {
     readClosedPoses();
-    const bool isOpen = enter || (doorState == doorCurrentState::opened && !exit);  // it may have been told while its room was off
+    const bool isOpen = enter || (doorState == doorCurrentState::opened && !exit);  // it may have been opened while its room was off
     setLeafTargets(isOpen);
     for (const auto& leaf : doorsInfo) if (leaf->doorMesh) leaf->doorMesh->transform.setLocalPose(leaf->currentTargetPosition, leaf->currentTargetRotation);
     if (moving && movementType == doorMovementType::animation) playDoorAnimation(enter);
@@ -69,7 +69,7 @@ void doorSystem::openOrClose(bool opens) {
     setDeviceStringActionState(opens);
     if (movementType == doorMovementType::animation) playDoorAnimation(opens);
     else setLeafTargets(opens);
-    if (knowsClosedPoses && !isAlreadyThere) playSound(opens ? openSound : closeSound);   // told before its start, it simply stands so
+    if (knowsClosedPoses && !isAlreadyThere) playSound(opens ? openSound : closeSound);   // without a sound before its start
     if (useEventOnOpenAndClose) (opens ? openEvent : closeEvent)();
 }
 void doorSystem::setDoorState(phase s) {
@@ -148,7 +148,7 @@ void doorSystem::switchedOn() {
 void doorSystem::closeAfterExit() {
     if (closesBehindLast && !visitors.empty()) return;
     const bool closesAgain = doorTypeInfo == doorType::shoot || (doorTypeInfo == doorType::hologram && closeDoorOnTriggerExit);
-    if (closesAgain && hologramDoorManager) hologramDoorManager->stopOpenDoor();       // it waits yet, for nobody
+    if (closesAgain && hologramDoorManager) hologramDoorManager->stopOpenDoor();       // else it would still open, for nobody
     if (doorTypeInfo == doorType::trigger || (!isDoorClosed() && closesAgain)) closeDoors();
 }
 void doorSystem::doorsShooted(ref<sceneObject> projectile) {

@@ -9,7 +9,7 @@ void putGear::triggerEntered(ref<collider> c) {
     const ref<sceneObject> thing = &c->object();
     if (gear || !initPos || !finalPos || !thing->get<rotatoryGear>()) return;
     gear = thing;
-    checkToDropObjectOnRail();                         // first: hands put back what they found
+    checkToDropObjectOnRail();                         // first: whoever drops it restores its parent and body
     if (!gear) return;
     if (const auto body = gear->get<rigidBody>()) world().destroyNow(body);
     if (parent) gear->transform.setParent(&parent->transform);

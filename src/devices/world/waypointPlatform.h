@@ -12,7 +12,7 @@ class waypointPlatform : public component, public riders {
 public:
     struct eventOnWaypointInfo {
         std::string Name;
-        int waypointToReach = 0;                       ///< The how-many-eth of its pass, from 1.
+        int waypointToReach = 0;                       ///< Counted along its pass, from 1.
         event<> eventOnWaypoint;
     };
 

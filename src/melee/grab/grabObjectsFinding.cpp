@@ -113,7 +113,7 @@ bool grabObjects::isHeldByOwnTool(const sceneObject& thing) const {
     const auto state = thing.get<grabbedObjectState>();
     return state && state->grabbed && state->currentHolder && state->currentHolder->transform.isSameOrBelow(&bearer().transform);
 }
-/// Nobody changes his blade for another by the way, as nobody lifts a crate.
+/// Changing one weapon for another costs as much as lifting a crate.
 float grabObjects::grabCostOf(const sceneObject& thing) const {
     const auto view = playerCameraManager && playerCameraManager->isCameraTypeFree() ? mainCamera : nullptr;
     const bool isDrawn = thing.get<grabPhysicalObjectMeleeAttackSystem>() && (!isGrabbedObject() || holdsOnlyShield());

@@ -232,7 +232,7 @@ private:
             std::set<std::pair<int, std::string>> animated;
             for (const auto& channel : from.channels) {
                 if (channel.sampler < 0 || channel.sampler >= static_cast<int>(from.samplers.size()) || channel.target_node < 0 || channel.target_node >= static_cast<int>(file.nodes.size())) continue;
-                if (!animated.emplace(channel.target_node, channel.target_path).second) continue;  // twice says nothing
+                if (!animated.emplace(channel.target_node, channel.target_path).second) continue;  // a second one for the same is ignored
                 const auto& sampler = from.samplers[channel.sampler];
                 modelFile::track t{channel.target_node, readAccessor(sampler.input), {}, {}, {}};
                 auto values = readAccessor(sampler.output);
@@ -257,7 +257,7 @@ private:
     }
 };
 
-/// It is decoded when a material wants it. Those in buffers are there already.
+/// Pictures are decoded when a material wants them. Those in buffers are there already.
 static bool keepEncodedImage(tinygltf::Image* to, const int, std::string*, std::string*, int, int, const unsigned char* bytes, int size, void*) {
     if (to->bufferView < 0) to->image.assign(bytes, bytes + size);
     return true;
@@ -339,7 +339,7 @@ meshShape modelFile::shape(const std::string& partName, std::vector<ref<material
         int jointIndex = -1;
         if (!skinned) for (int n = p.node; n >= 0 && jointIndex < 0; n = nodes[n].parent) jointIndex = jointNamed(nodes[n].name);
         const matrix4 fromModel = inverse(toModel);
-        std::vector<std::uint8_t> jointMap;      // all joints, each of this part
+        std::vector<std::uint8_t> jointMap;      // from this part's joints to those in `all`
         for (const auto& j : s.joints) jointMap.push_back(static_cast<std::uint8_t>(jointNamed(j.name)));
         for (std::size_t i = 0; i < s.positions.size(); ++i) {
             const auto q = toModel * s.positions[i];

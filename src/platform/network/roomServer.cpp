@@ -14,7 +14,7 @@ using namespace network;
 
 namespace {                                   // names that others may have, too
 
-/// Not by the wire's clock, which begins anew every 49.7 days.
+/// Not by ENet's clock, which begins anew every 49.7 days.
 double steadySeconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 constexpr std::ptrdiff_t mostGuests = 1000, mostOfOneAddress = 64;
@@ -137,7 +137,7 @@ struct roomServer::inner {
         auto* const g = static_cast<guest*>(d.sender()->data);
         return g ? g->commands.take(commands) : commands <= 8;
     }
-    /// Who hears may still finish none of his requests: with no place left, one from the address with the most gives way.
+    /// A guest may answer the cookie, but never finish connecting. With no place left one such gives way, of the address with the most.
     void dropHalfOpen() {
         std::map<enet_uint32, std::vector<ENetPeer*>> halfOpen;
         for (ENetPeer* p = host->peers; p != host->peers + host->peerCount; ++p) {
@@ -158,7 +158,7 @@ struct roomServer::inner {
     }
 
     // Who says something costs all who hear it. Nobody is refused for the price: he is heard later.
-    /// In a room everybody pays for himself; until he has stayed there, his address does, too, and alone for who has opened it.
+    /// In a room everybody pays for himself, and his address too in his first seconds there. It alone pays before, and for who has just opened one.
     std::vector<rateLimits*> limitsFor(guest& g) {
         const bool isNew = !g.room || steadySeconds() - g.enteredAt < 5;
         if (!isNew) return {&g.limits};
@@ -301,9 +301,9 @@ struct roomServer::inner {
         while (!from.remaining.empty()) {
             const std::string_view bytes = pose::takeBytes(from);
             objectInfo* const t = find(g, pose::numberOf(bytes));
-            if (!t || !hasAuthority(g, *t)) continue;           // the quick ones may come from before a change
+            if (!t || !hasAuthority(g, *t)) continue;           // those sent unreliably may be older than a change
             packetReader copy(bytes);
-            pose::read(copy);                             // or it cannot be understood
+            pose::read(copy);                             // throws if it is damaged
             if (kind == message::restingPoses || t->pose.empty()) t->pose = bytes;
             else pose::copyPlace(t->pose, bytes);
             accepted += bytes;
@@ -399,7 +399,7 @@ struct roomServer::inner {
 
 roomServer::roomServer(settings s) : inner_(std::make_unique<inner>()) {
     inner_->config = std::move(s);
-    static constexpr ENetCallbacks zeroingAllocator{[](std::size_t size) { return std::calloc(1, size); }, std::free, std::abort};    // what pieces leave out is told to nobody
+    static constexpr ENetCallbacks zeroingAllocator{[](std::size_t size) { return std::calloc(1, size); }, std::free, std::abort};    // else a message with pieces missing would pass on what lay in memory
     if (enet_initialize_with_callbacks(ENET_VERSION, &zeroingAllocator)) {
         logError("the network cannot be used");
         return;
@@ -411,12 +411,12 @@ roomServer::roomServer(settings s) : inner_(std::make_unique<inner>()) {
         logError("nobody can listen at port " + std::to_string(inner_->config.port) + ": somebody else does");
         return;
     }
-    // One without bytes, or larger than ENet reads, would end its round, and all others' wait.
+    // ENet stops reading at an empty or too large datagram, and all others would wait: the kernel drops these.
     static sock_filter sizeFilter[]{BPF_STMT(BPF_LD | BPF_W | BPF_LEN, 0), BPF_JUMP(BPF_JMP | BPF_JGT | BPF_K, 8, 0, 1),
         BPF_JUMP(BPF_JMP | BPF_JGT | BPF_K, 2000, 0, 1), BPF_STMT(BPF_RET | BPF_K, 0), BPF_STMT(BPF_RET | BPF_K, 4096)};
     const sock_fprog filter{std::size(sizeFilter), sizeFilter};
     setsockopt(inner_->host->socket, SOL_SOCKET, SO_ATTACH_FILTER, &filter, sizeof filter);
-    inner_->host->maximumPacketSize = largestMessage * 4;    // what is a little too large is told its sender
+    inner_->host->maximumPacketSize = largestMessage * 4;    // one a little too large still comes in, so that its sender is told
     inner_->host->maximumWaitingData = largestMessage * 16;
 }
 roomServer::~roomServer() {

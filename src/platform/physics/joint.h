@@ -24,7 +24,7 @@ protected:
     void created() override;
     void switchedOn() override;
     void switchedOff() override;
-    void recreateConstraint();                           ///< After a change of what `describe` reads.
+    void recreateConstraint();                           ///< After a change of what `fillLimits` reads.
 
 private:
     friend class physicsJoint;

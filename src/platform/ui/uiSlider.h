@@ -18,7 +18,7 @@ public:
     void setValue(float);
     float fraction() const;                   ///< 0..1 of the way between the limits.
     void setFraction(float);
-    bool canHandle(callback which) const override { return which != callback::dragged || !isSwitch(); }        ///< A switch leaves strokes to its list.
+    bool canHandle(callback which) const override { return which != callback::dragged || !isSwitch(); }        ///< A switch leaves drags to the list around it.
 
 protected:
     void created() override;

@@ -18,13 +18,13 @@ template <class T> static bool showsBrackets(const T& label) {
 static constexpr char brackets[] = "it names a key, but shows the brackets: add \"keysInText\": {}";
 static const faults texts[] = {{&showsBrackets<uiText>, brackets}, {&showsBrackets<worldText>, brackets}};
 
-/// Who share a screen read the keys.
+/// On a shared screen the keys are shown.
 keysInText::deviceKind keysInText::currentDevice() const {
     if (isForGamepad) return deviceKind::gamepad;
     if (input->usingTouchControls) return deviceKind::touch;
     return input->showsGamepadButtons(false) && input->playerInputManagerList.size() < 2 ? deviceKind::gamepad : deviceKind::keys;
 }
-/// Empty when the device can't do it. What is elsewhere behind another action isn't looked for any further.
+/// Empty when the device can't do it. A fallback (`elsewhere`) has no fallback of its own.
 std::string keysInText::nameOf(const std::string& action, bool usesFallback) const {
     if (action == "Mouse Wheel") return device == deviceKind::keys ? "wheel" : "";
     if (action == "Pointer") return device == deviceKind::keys ? "mouse" : device == deviceKind::gamepad ? "right stick" : "finger";

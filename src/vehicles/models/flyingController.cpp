@@ -25,7 +25,7 @@ void flyingController::setRollInput(bool state, float direction) {
     rollDirection = state ? direction : 0;
     usingRollInput = state;
 }
-/// Whom nobody steers turns instead of flying sideways.
+/// Flown by AI it turns instead of flying sideways.
 void flyingController::steerByCamera() {
     if (hudManager->usedByAI) rollDirection = -std::exchange(horizontalAxis, 0.f);
     else if (!usingRollInput) {

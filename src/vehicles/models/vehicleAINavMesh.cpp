@@ -55,7 +55,7 @@ bool vehicleAINavMesh::isBackingFrom(vector3 goal) const {
     const transform& own = object().transform;
     return detourOffset == 0 ? length(own.pointToLocal(goal)) < 6 : angleBetween(model->drivingDirection(goal), goal - own.position()) > 40;
 }
-/// Held again, it goes twice as far round; on its way round it turns to the other side. Who is at his goal takes a new run-up every other time.
+/// Stuck again, it goes twice as far round; stuck on its way round, to the other side. Near its target it backs for a new run-up every other time.
 void vehicleAINavMesh::startDetour() {
     const double time = gameTime().time;
     const transform& own = object().transform;
@@ -80,14 +80,14 @@ float vehicleAINavMesh::targetSpeed() const {
     } else caution = std::max(caution, inverseLerp(m_CautiousMaxDistance, 0, distance(m_Target->position(), object().transform.position())));
     return lerp(maxSpeed, maxSpeed * m_CautiousSpeedFactor, caution);
 }
-/// Who is ahead goes first, and who is on foot altogether; one passes on his other side. For them and in a queue one is ten times
-/// as patient, and with whom one follows for ever.
+/// Who is ahead goes first, and pedestrians always; it passes on their other side. For pedestrians and in a queue it is ten
+/// times as patient, and endlessly with whom it follows.
 void vehicleAINavMesh::collisionStayed(const collision& c) {
     lastTouch.setToNow();
     if (!c.body) return;
     transform &own = object().transform, &otherTransform = c.body->object().transform;
     const vector3 other = own.pointToLocal(otherTransform.position());
-    if (other.z > other.y) throttleBias = 0;                  // what would roll or slide it only touches
+    if (other.z > other.y) throttleBias = 0;                  // a loose thing ahead is only touched, not pushed along
     const bool isPedestrian = otherTransform.object().get<playerController>() && other.y < 0;       // else he rides along
     if (!isPedestrian && !otherTransform.object().get<vehicleAINavMesh>()) return;
     if (other.z < 0 && gameTime().time < avoidsUntil) return;          // who pushes from behind must wait, too

@@ -102,7 +102,7 @@ void vehicleGravityControl::changeGravityControlState(bool state) {
     if (!state) accelerating = false;
 }
 void vehicleGravityControl::inputEnableOrDisableGravityControl(bool enableGravityControl) {
-    if (!isEnabled() || !gravityControlEnabled || !settings.canUseGravityControl) return;       // a rail has it, perhaps
+    if (!isEnabled() || !gravityControlEnabled || !settings.canUseGravityControl) return;       // off, for instance, while a rail leads it
     if (!enableGravityControl) return deactivateGravityPower();
     if (!pivot) return;
     vector3 ahead = pivot->forward();

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-/// In one frame, whatever the speed: a division by almost nothing must not keep the game busy for ever.
+/// However fast a clip plays: an absurd speed must not hang the game.
 inline constexpr float maxLoopsPerFrame = 100;
 
-/// Hands on the calls of a clip that lie between two moments, in the order in which it passes them, forwards or
-/// backwards; what loops counts its rounds on.
+/// Handles the calls (animation events) of a clip between two normalized times, in the order in which it passes them,
+/// forwards or backwards. A looping clip's time goes on beyond 1.
 template <class F> void forEachCallBetween(const animationClip& clip, double before, double now, F&& handle) {
     if (clip.calls.empty()) return;
     const double from = std::min(before, now), to = std::max(before, now), firstLoop = clip.loops() ? std::floor(from) : 0;

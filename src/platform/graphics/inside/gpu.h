@@ -8,7 +8,7 @@
 // What lies on the graphics card. Everything here needs an open window; what outlives it is simply gone with it.
 
 bool hasGlContext();
-/// A processor plays the graphics card while somebody plays the game: what costs much is done in a plainer way.
+/// The processor does the card's work while somebody plays: costly effects are done in a plainer way.
 bool isGpuSlow();
 
 /// Owns a buffer, a texture and so on of OpenGL.
@@ -95,7 +95,7 @@ public:
     void bind() const;                        ///< What is drawn now goes here, all over it.
     GLuint colorTexture() const { return colorTexture_; }      ///< None if it is multisampled.
     GLuint framebuffer() const { return framebuffer_; }
-    /// As much as the other one is large, from there. Smooth edges are worked out, if both are equally large.
+    /// Fills the other one with what lies from (x, y) on. Several samples become one if both are equally large.
     void copyTo(const renderTarget&, int x = 0, int y = 0) const;
     void invalidate() const;                      ///< Nobody reads it any more: phones then need not write it to their memory.
     void copyToScreen(int width, int height) const;
