@@ -16,7 +16,7 @@ void playerCamera::pauseOrPlayCamera(bool state) {
 }
 void playerCamera::setLookHeldState(bool state) {
     if (inner->lookHeld == state) return;
-    if (state) inner->usableWhenReleased = cameraCanBeUsed;         // free, it is as data or others have it
+    if (state) inner->usableWhenReleased = cameraCanBeUsed;         // what data or others have set comes back on release
     inner->lookHeld = state;
     pauseOrPlayCamera(inner->usableWhenReleased);
 }

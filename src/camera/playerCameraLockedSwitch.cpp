@@ -34,7 +34,7 @@ void playerCamera::inside::enterFixedView(const shared<cameraAxis>& view) {
     const bool wasAiming = fromFreeView && !rig.firstPersonActive && isAimingDeliberately(rig.weaponsManager);
     rig.stopRotateLockedCameraFixedRotationAmount();
     snapAxisToGround();                       // in the last view
-    const vector3 ahead = rig.playerControllerManager ? rig.playerControllerManager->getCurrentForwardDirection() : vector3::zero;      // none from aside
+    const vector3 ahead = rig.playerControllerManager ? rig.playerControllerManager->getCurrentForwardDirection() : vector3::zero;      // zero in a side view
     if (fromFreeView && !(ahead == vector3::zero))             // who runs on keeps his way
         rig.lockedMainCameraTransform->setRotation(rotation::looking(ahead, cross(ahead, rig.playerControllerManager->getCurrentRightDirection())));
     detachCamera();

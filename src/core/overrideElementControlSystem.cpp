@@ -93,10 +93,10 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
 
     const vector3 cameraPosition = mainCamera->position();
     const rotation cameraRotation = mainCamera->rotation();
-    endOverride(false);                                // with another thing; an ability may have signed for this one already
+    endOverride(false);                                // of another thing; `stopOverride` would forget the ability that begins this one
     if (usingDevicesManager) usingDevicesManager->letGo();
     const auto actions = partOf(&object(), &playerComponentsManager::mainPlayerActionSystem);
-    if (actions && reapearCloseToControllerObject) actions->stopAllActions();        // there is no bench where he comes back
+    if (actions && reapearCloseToControllerObject) actions->stopAllActions();        // such as sitting: there is no bench where he comes back
     if (!element || currentPhase != phase::idle) return false;
     resetValues();
     const auto aim = applyDamage::getPlaceToShoot(element);

@@ -98,7 +98,7 @@ void overrideElementControlSystem::pauseOrPlayPlayerComponents(bool state) {
     if (state && statesManager) statesManager->checkPlayerStates();
     if (const auto map = disableMapOnOverride ? partOf(&object(), &playerComponentsManager::mainMapSystem) : nullptr) map->enableOrDisableMiniMap(!state);
 }
-/// From outside the character is seen, unless he shall be hidden.
+/// True while he steers a thing: he is seen from outside then, or hidden if that is set.
 void overrideElementControlSystem::checkCharacterMesh(bool state) {
     playerController& controller = *playerControllerManager;
     const bool firstPerson = controller.isPlayerOnFirstPerson();

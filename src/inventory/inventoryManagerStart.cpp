@@ -66,7 +66,7 @@ void inventoryManager::ensureBuilt() {
     updateFullInventorySlots();
     if (mainInventoryWeightManager) mainInventoryWeightManager->updateTotalWeight();
     initializingInventory = false;
-    updateAllWeaponSlotAmmo();                 // what found no place in the bar has changed what the others read
+    updateAllWeaponSlotAmmo();                 // the quick access slots were filled before all was equipped
     setInventoryOptionsOnSlotPanelActiveState(false);
     checkEventOnInventoryInitialized();
 }

@@ -73,7 +73,7 @@ ray grabbedObjectMeleeAttackSystem::throwRay() const {
     const vector3 hand = currentGrabbedObjectTransform->position();
     return mainCameraTransform ? aimRay(*mainCameraTransform, hand) : ray{hand, object().transform.forward()};
 }
-/// Nobody throws through himself.
+/// Otherwise he could throw through his own body.
 void grabbedObjectMeleeAttackSystem::turnToAim() {
     transform& character = playerControllerSceneObject->transform;
     const vector3 direction = mainCameraTransform ? projectOnPlane(throwRay().direction, character.up()) : vector3::zero;

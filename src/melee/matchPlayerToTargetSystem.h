@@ -21,7 +21,7 @@ public:
     bool useMaxDistanceToCameraCenter = false; ///< Only those near the middle of the view.
     float maxDistanceToCameraCenter = 0;       ///< In pixels of a screen 720 high, so that it means the same on each.
     bool useMoveInputAsDirectionToClosestTarget = false;       ///< Whoever is where the keys point.
-    bool forgivesHands = false;                ///< Also who is at hand behind the camera; and rather whom one looks at than the nearest.
+    bool forgivesHands = false;                ///< Also finds foes close by behind the camera, and prefers whom one looks at to the nearest.
     bool movementActive = false;
     std::vector<ref<transform>> charactersAround;
     ref<transform> playerTransform;

@@ -42,5 +42,5 @@ private:
     ref<transform> currentCharacterStateIcon;
     ref<gameManager> game;                     // without a camera of its own
     bool hideAfterTime = false;                // a timer runs
-    timestamp lastTimeHidden;                     // when the icon was last shown
+    timestamp lastTimeHidden;                     // despite its name, when the icon was last shown
 };

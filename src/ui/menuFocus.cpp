@@ -11,7 +11,7 @@ void menuFocus::updatePage(const ref<sceneObject>& newPage, autoSelect when, int
     const bool isKept = previousPage == page && selected;        // also in what has opened beside the page
     if (page && when == autoSelect::always ? !isKept && !isOnPage(selected) : previousPage != page && !isOnPage(chosen)) {
         if (const auto last = lastOfPage[page]; isOnPage(last)) choose(last, inputDevice);
-        else if (page && when != autoSelect::onKey && !selectFirst(*page)) page = previousPage;     // it rests yet, and opens when it can be used
+        else if (page && when != autoSelect::onKey && !selectFirst(*page)) page = previousPage;     // nothing on it can be used yet: tried again in the next frame
     } else lastOfPage[page] = isOnPage(chosen = selectedOrPointedElement(inputDevice)) ? chosen : nullptr;
     if (chosen) lastChosen = chosen;
     if (newPage) selectFirstOnKey(*newPage);

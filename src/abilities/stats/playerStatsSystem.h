@@ -11,7 +11,7 @@ class playerStatsSystem : public component {
 public:
     struct statInfo {
         std::string Name;
-        bool statIsAmount = true;              ///< Or a state; only the start makes a difference.
+        bool statIsAmount = true;              ///< Or a bool. Only the start heeds it, to choose the event.
         float currentValue = 0;
         eventParameters::eventToCallWithAmount eventToInitializeStat, eventToIncreaseStat, eventToUseStat, eventToAddAmount;  ///< With the requested amount, not the clamped one.
         bool currentBoolState = false;

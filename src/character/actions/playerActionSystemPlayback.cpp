@@ -17,7 +17,7 @@ void playerActionSystem::playAnimation() {
     saveState();
     if (step->getUpIfPlayerCrouching) mainPlayerController->setCrouchState(false);
     system->checkSendCurrentPlayerOnEvent(&mainPlayerController->object());
-    if (step->pauseAIOnActionStart && mainAINavmesh) mainAINavmesh->pauseAI(true);     // a walk leads it all the same
+    if (step->pauseAIOnActionStart && mainAINavmesh) mainAINavmesh->pauseAI(true);     // the walk to the action's place moves it all the same
     if (step->usePlayerWalkTarget && !step->useWalkAtTheEndOfAction) setPlayerWalkState(false);
     else activateAnimation();
     if (system) system->checkEventOnStartAction();

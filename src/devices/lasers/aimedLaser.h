@@ -25,8 +25,8 @@ protected:
     void created() override;
     void switchedOff() override { hideDot(); }
     void switchLaser(bool state);
-    void aim(const ref<sceneObject>& bearer);           // whom it passes
-    /// Draws it: along its own axis, or to where it aims. One that aims at nothing ends wherever it does.
+    void aim(const ref<sceneObject>& bearer);           // whom the beam passes through
+    /// Along its own axis, or to where the eye looks. Without `aims` the eye need not see the same thing.
     void drawBeam(const ref<sceneObject>& bearer, bool isForward, bool aims = true);
     virtual void onNewTarget() {}
     virtual void placeDot(vector3 normal);

@@ -40,7 +40,7 @@ void inventoryWeightBagPickup::applyEffect() { applyDamage::increaseInventoryBag
 void inventoryExtraSpacePickup::applyEffect() { applyDamage::addInventoryExtraSpace(player, amountTaken); }
 void skillPointPickup::applyEffect() { applyDamage::setSkillPoints(static_cast<float>(amountTaken), player); }
 void experiencePickup::applyEffect() {
-    if (useExperienceRandomRange) amountTaken = roundToInt(randomFloat(experienceRandomRange.x, experienceRandomRange.y));     // he reads it, too
+    if (useExperienceRandomRange) amountTaken = roundToInt(randomFloat(experienceRandomRange.x, experienceRandomRange.y));     // the message shows it, too
     applyDamage::setExperience(static_cast<float>(amountTaken), player, &object().transform, false, {});
 }
 void experienceMultiplierPickup::applyEffect() { applyDamage::setExperienceMultiplier(experienceMultiplierAmount, player, experienceMultiplierDuration); }

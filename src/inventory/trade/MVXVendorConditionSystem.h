@@ -1,7 +1,7 @@
 #pragma once
 #include "core/MVXConditionInfo.h"
 
-/// Sells one thing: who can pay does, and its event hands over what it is.
+/// Sells one thing: takes the money of whoever has enough, and its event hands the thing over.
 class MVXVendorConditionSystem : public MVXConditionInfo {
 public:
     int vendorObjectAmount = 0;

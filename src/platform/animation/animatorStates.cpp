@@ -114,7 +114,7 @@ void animatorState::checkTransitions(int l) {
     for (auto& w : data.anyStateTransitions) {
         if (!areMet(w.conditions)) continue;
         if (w.to != layerState.newest().state) return start(w);
-        break;                                        // whoever stands behind it has to wait, or both would take turns
+        break;                                        // it is there already; the transitions listed after it wait, or both states would take turns
     }
     if (layerState.fadeTime > 0) return;
     for (auto& w : data.states[layerState.currentState].transitions) if (layerState.newest().time >= w.exitTime && areMet(w.conditions)) return start(w);

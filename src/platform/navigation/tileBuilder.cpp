@@ -18,7 +18,7 @@ int groundTile::coordinate(float p) { return static_cast<int>(std::floor(p / siz
 std::uint64_t groundTile::fingerprint() const {
     std::uint64_t hash = hashOf({});
     const auto add = [&hash](const void* data, std::size_t count) { hash = hashOf({static_cast<const char*>(data), count}, hash); };
-    const float buildSettings[] = {2, cell, cellHeight, walker::radius, walker::height, walker::stepHeight, walker::steepest};  // the first one: how it is built
+    const float buildSettings[] = {2, cell, cellHeight, walker::radius, walker::height, walker::stepHeight, walker::steepest};  // the first is a version: raise it when tiles are built otherwise
     add(buildSettings, sizeof buildSettings);
     add(&x, sizeof x);
     add(&z, sizeof z);

@@ -180,7 +180,7 @@ template <class Set> void dataReader::readEntries(const valueType& t, void* to, 
         if (part.key == "+" && part.kind == dataNode::list) { add(part); continue; }
         const std::vector<std::string_view> known = entryNames(t, to);
         int i = static_cast<int>(std::ranges::find(known, part.key) - known.begin());
-        const bool canGrow = count || t.kind == valueType::event;          // whoever changes an empty list meant another one; a listener is whole by itself
+        const bool canGrow = count || t.kind == valueType::event;          // an index into an empty list is a mistake, but a listener may be added so
         const auto isIndex = [&] { return canGrow && parseInteger(part.key, i) && i >= 0 && i <= count; };  // the one behind the last, too
         if (i == static_cast<int>(known.size()) && !isIndex()) {
             fault("the list has " + std::to_string(count) + " entries, counted from 0, and none of this name" + suggestionOrAll(part.key, known));

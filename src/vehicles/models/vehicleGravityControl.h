@@ -20,7 +20,7 @@ public:
         float vehicleRadius = 0;               ///< How near a floor is when it lands there.
         ref<transform> centerOfMass;
         bool canUseGravityControl = false;     ///< The driver may fly to other surfaces.
-        float massDivider = 1000;              ///< That of the vehicle, or it flies faster or slower than others.
+        float massDivider = 1000;              ///< Should be the vehicle's mass: a smaller one makes it fly faster.
         std::string tagForCircumnavigate = "sphere", tagForMovingObjects = "moving";
         std::string tagForBorders = "border";  ///< They hold it, are no floor, and hide nothing from its view.
     };
@@ -51,7 +51,7 @@ public:
     // State
     bool gravityControlEnabled = false;                ///< Somebody drives it.
     bool OnGround = false;
-    bool gravityPowerActive = false, powerActivated = false;       ///< Still after the landing; only in flight.
+    bool gravityPowerActive = false, powerActivated = false;       ///< The first stays on after the landing, the second ends with the flight.
     bool searchingSurface = false, searchingNewSurfaceBelow = false, searchAround = false;
     bool recalculatingSurface = false, rotating = false, accelerating = false, circumnavigableSurfaceFound = false;
     bool gravityForcePaused = false, checkDownSpeedActive = true;  ///< Other kinds of vehicles fly by themselves.
@@ -70,7 +70,7 @@ public:
     bool isBorder(const ref<sceneObject>&) const;
     bool isGravityPowerActive() const { return gravityPowerActive; }
     bool changeDriverGravityWhenGetsOffActive() const { return changeDriverGravityWhenGetsOff; }
-    void getCurrentCameraPivot(ref<transform> newPivot) { pivot = newPivot; }
+    void getCurrentCameraPivot(ref<transform> newPivot) { pivot = newPivot; }   ///< Takes it over.
     void setGravityForcePausedState(bool state) { gravityForcePaused = state, updateGravity(); }
     void setCheckDownSpeedActiveState(bool state) { checkDownSpeedActive = state; }
     void addParent(ref<sceneObject> obj);

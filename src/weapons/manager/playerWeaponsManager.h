@@ -31,7 +31,7 @@ public:
     void stopAllRoutinesOnDeath();
     void weaponChanged();                               ///< The chosen one becomes the current one.
     void getCurrentWeapon();
-    void getCurrentWeaponRotation(ref<IKWeaponSystem> weapon);
+    void getCurrentWeaponRotation(ref<IKWeaponSystem> weapon);   ///< Makes its rotation the one to turn to.
     bool checkAndSetWeaponsAvailable();
     void setFirstWeaponWithLowerKeyNumber();
     void selectInitialWeapon();

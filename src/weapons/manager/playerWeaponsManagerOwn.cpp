@@ -70,7 +70,7 @@ bool playerWeaponsManager::pickWeapon(const std::string& weaponName) {
             return false;
         }
     }
-    if (weapon->wasRemoved) weapon->unpack(inventoryInfo());       // as it comes: who has brought it knows better
+    if (weapon->wasRemoved) weapon->unpack(inventoryInfo());       // with its initial contents; whoever hands it over sets others afterwards
     inner->addOwned(*weapon);
     inner->switchTo(weapon, setWeaponWhenPicked && weaponsModeActive);
     return true;

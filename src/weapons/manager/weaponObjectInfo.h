@@ -14,6 +14,6 @@ public:
     virtual std::string getWeaponAmmoName() { return {}; }
     virtual void setWeaponRemainAmmoAmount(int) {}
     virtual void pack(inventoryInfo&) {}                ///< Writes down what is in it and on it: it leaves, or goes back into the inventory.
-    virtual void unpack(const inventoryInfo&) {}        ///< It is that one now.
+    virtual void unpack(const inventoryInfo&) {}        ///< It has what that item had in it and on it.
     virtual bool isWeaponUseRemainAmmoFromInventoryActive() { return false; }
 };

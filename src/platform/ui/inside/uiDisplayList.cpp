@@ -82,7 +82,7 @@ void uiDisplayList::addElements(transform& t, const uiParts& p, frame& f) {
 void uiDisplayList::layOut(transform& t, const frame& above) {
     const uiParts p(t.object());
     const bool isRoot = p.rootCanvas == &canvas_;
-    if (p.rootCanvas && !isRoot) return;  // hung below this one later on
+    if (p.rootCanvas && !isRoot) return;  // a canvas of its own, hung here later: it lays itself out
     frame f = above;
     if (p.rect) {
         uiRect& r = *p.rect;

@@ -101,7 +101,7 @@ void uiPainter::drawRadialFill(const ref<texture>& t, const uiDisplayList::area&
 }
 
 void uiPainter::drawText(const textLines& t, vector2 corner, int lines, float unit, color c) {
-    const float lowest = t.lineHeight() * static_cast<float>(t.lineCount() - lines) - t.size().y;      // the last line may be higher than the way between two
+    const float lowest = t.lineHeight() * static_cast<float>(t.lineCount() - lines) - t.size().y;      // the last line may be taller than the line spacing
     corner = snapToPixel(corner);
     c = tinted(c);
     for (const auto& l : t.glyphs()) if (l.pen.y > lowest) list_.addGlyph(l.glyph, corner + l.pen * unit, unit, c);

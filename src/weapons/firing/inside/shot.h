@@ -51,7 +51,7 @@ struct shotRequest {
     std::function<void(projectileSystem&)> onMuzzleFired; ///< Only with a projectile: its last one.
 };
 void fire(const shotRequest&);
-/// Where whoever shoots looks. In third person it begins level with his hand: what stands behind him is not in the way. Whom he
+/// The shooter's line of sight. In third person it begins level with his hand: what stands behind him is not in the way. Whom he
 /// has locked on to he means, though the view trails behind or, nose to nose, passes over him.
 ray shotView(const transform& eye, vector3 hand, bool isFirstPerson, const ref<playerCamera>& rig);
 /// Which way a throw is bent: up, but not where the thrower floats, since nothing falls there.
