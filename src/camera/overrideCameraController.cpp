@@ -65,7 +65,7 @@ void overrideCameraController::setCameraActiveState(bool state) {
     pivotTransform->setLocalRotation({});
     object().transform.setRotation({});
 }
-/// It sleeps and goes with the thing, however far it stands.
+/// Always a child of the thing, so that it is switched off and destroyed with it, even while it stands by itself.
 void overrideCameraController::setParentState(bool state) {
     if (!targetToFollow) return;
     transform& rig = object().transform;

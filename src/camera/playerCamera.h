@@ -397,7 +397,7 @@ protected:
     void removedFromScene() override;
 
     // Views from the side and from above
-    void resetSideOffsets();                                 ///< At the end of each lock. A distance asked for before it counts now.
+    void resetSideOffsets();                                 ///< As a fixed view begins: no offsets, and the distance that was asked for before.
     void aimFromTheSide(vector2 lookDelta);
     void aimFromAbove(vector2 lookDelta);
     void resetAim();                                ///< What an aim has left behind.

@@ -139,7 +139,7 @@ void gameManager::placeCharacter(ref<sceneObject> character, vector3 position, r
     controller->setPlayerVelocityToZero();
     if (const auto rig = controller->getPlayerCameraSceneObject()) rig->transform.setPose(position, facing);
     if (const auto cameraRig = controller->getPlayerCameraManager(); cameraRig && cameraRig->is2_5ViewActive())
-        cameraRig->movePlayerToDefaultHorizontalValue2_5d();  // else he is back on its line before any zone feels him
+        cameraRig->movePlayerToDefaultHorizontalValue2_5d();  // he is pinned to the line except on the way there: so zones notice that he has left
     if (controller->isCrouching() || controller->playerCanGetUpFromCrouch()) return;
     controller->setPlayerOnGroundState(true);        // in the air nobody crouches
     controller->setCrouchState(true);

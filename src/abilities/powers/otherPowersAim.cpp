@@ -124,7 +124,7 @@ void otherPowers::setAimAssist(bool state) {
     playerCameraManager->setLookAtTargetState(state, {});
     if (state) playerCameraManager->disableStrafeModeActivateFromNoTargetsFoundActive();
 }
-/// An action controls the arm.
+/// False as an action begins, whose animation moves the arm; true after it.
 void otherPowers::enableOrDisableIKOnPowersDuringAction(bool state) {
     actionActive = !state;
     if (state && !armIsUp) return;

@@ -30,8 +30,8 @@ ref<AiVariables> Ai::MainGraphAiVariables() const {
 void Ai::UpdateGraphsContextUsingContextProvider() { UpdateGraphsContext(contextProvider ? contextProvider->GetContext() : ref<IContext>()); }
 void Ai::UpdateGraphsContext(ref<IContext> context) { for (const auto& g : graphs()) g->UpdateContext(context); }
 
-/// Nested graphs share their variables first, since elements add theirs as the context comes; turns are last, so that
-/// nobody thinks before he knows for whom.
+/// Nested graphs share their variables first, since elements add theirs as the context comes. The graphs get their turns
+/// last, so that none thinks without a context.
 void Ai::start() {
     if (!isInitialized) return;
     const auto shareVariables = [](const ref<AiGraph>& graph, bool enabled) {

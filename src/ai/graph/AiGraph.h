@@ -12,7 +12,7 @@ struct AiGraphConfig {
     bool scalableLoadBalancing = false;        ///< The next setting limits the turns of all graphs of that frequency together.
     int maxAllowedUpdateFrequency = 120;
     LoadBalancerConfig loadBalancerConfig;
-    bool overrideGraphVariablesForNestedGraphs = true;                 ///< Nested graphs remember in the store of this one.
+    bool overrideGraphVariablesForNestedGraphs = true;                 ///< Nested graphs use the variables of this one.
 };
 
 /// A graph that thinks for somebody. In each turn it walks from its root from node to node and does the tasks on its way;
@@ -29,7 +29,7 @@ public:
 
     /// A copy that can run, nested graphs included. Empty when it would contain itself.
     static ref<AiGraph> CreateAndInitializeGraph(bool dontHide, int steps, const ref<objectBase>& graphOwner, const ref<AiGraph>& original, const ref<AiGraph>& parent);
-    void RegisterToLoadBalancingSystem(const shared<AiGraphConfig>&);             ///< None: as before.
+    void RegisterToLoadBalancingSystem(const shared<AiGraphConfig>&);             ///< Null: with the last one.
     void UnregisterFromLoadBalancingSystem();
     void UpdateLoadBalancerConfig(const LoadBalancerConfig&);
     void UpdateContext(ref<IContext>);

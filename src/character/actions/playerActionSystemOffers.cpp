@@ -50,7 +50,7 @@ void playerActionSystem::offer(ref<actionSystem> newcomer, bool forced) {
     if (begins) beginAction();
     if (useEventOnActionDetected && !(currentState == phase::waiting && startsAutomatically(*step))) eventOnActionDetected();
 }
-/// A lever is still there after a dodge, and no news. What begins by itself does so only when one comes.
+/// After an action, what waits for its key is offered again. What starts automatically does so only as one enters.
 void playerActionSystem::offerNearbyAction() {
     if (currentState != phase::none && (currentState != phase::offered || (currentActionSystem && !currentActionSystem->ignorePlayerList))) return;
     for (std::size_t i = nearbyActions.size(); i-- > 0;)
@@ -60,8 +60,8 @@ void playerActionSystem::withdrawOffer() {
     setPlayerActionDeactivate();
     offerNearbyAction();
 }
-/// Areas do not hear of a capsule that is switched off and comes back elsewhere; where it still is, it comes anew. What begins
-/// by itself stays as it was, or whoever it has thrown down would meet it again on getting up.
+/// Triggers are not told when the capsule is switched off and comes back elsewhere. So what waits for a key is withdrawn, and
+/// offered anew where it still is. What starts automatically is not, or it would throw him down again as he gets up.
 void playerActionSystem::refreshNearbyActions() {
     if (!mainCollider) return;
     if (!mainCollider->isEnabled()) wasColliderOff = true;
@@ -89,7 +89,7 @@ bool playerActionSystem::canInterrupt(const actionSystem& newcomer) const {
     return newcomer.useCategoryToCheckInterrupt ? contains(newcomer.actionCategoryListToInterrupt, currentActionSystem->categoryName)
                                                 : contains(newcomer.actionListToInterrupt, currentActionName);
 }
-/// What may stop anything does so silently. A name announces it, though; one that is forced only if it says so.
+/// What may stop any action does so silently, except custom actions; a forced one of those announces it only if it is set so.
 bool playerActionSystem::mustAnnounceInterrupt(actionSystem& newcomer) const {
     if (!canInterrupt(newcomer)) return false;
     if (!newcomer.canStopPreviousAction) return true;
@@ -187,7 +187,7 @@ void playerActionSystem::playStep(int index) {
     currentActionName = step->Name;
     if (isBusy()) {
         stopStep();
-        setState(phase::preparing);            // not one that follows by itself
+        setState(phase::preparing);            // it awaits no key any more
     }
     beginAction();
 }

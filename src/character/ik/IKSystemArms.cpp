@@ -13,7 +13,7 @@ void IKSystem::setCurrentAimModeType(const std::string& newAimModeTypeName) {
 }
 void IKSystem::changeArmState(float value) {
     usingArms = currentAimMode != aimMode::weapons;
-    IKWeightTargetValue = usingZipline ? 1 : value;     // the two share it
+    IKWeightTargetValue = usingZipline ? 1 : value;     // arms and zipline share the weight
 }
 void IKSystem::disableArmsState() {
     usingArms = false;
@@ -31,7 +31,7 @@ void IKSystem::changeArmSide(bool value) {
 void IKSystem::updatePowerArm() {
     IKWeight = moveToward(IKWeight, IKWeightTargetValue, frameTime() * IKSpeed);
     if (IKWeight == 0) {
-        if (IKWeightTargetValue == 0) usingArms = false;          // while the game is paused it has yet to begin
+        if (IKWeightTargetValue == 0) usingArms = false;          // else it is about to rise, and only a pause keeps it at 0
         return;
     }
     const vector3 ahead = object().transform.forward(), handPosition = currentHandIKPos->localPosition();

@@ -40,7 +40,7 @@ void playerController::inside::apply(held what) {
 }
 void playerController::holdAt(held what, ref<component> by, float value) {
     holders.hold(what, by, value);
-    if ((what == held::movement || what == held::steering) && canMove) {       // it stands still at once, but for who wants it to go on as it did
+    if ((what == held::movement || what == held::steering) && canMove) {       // it stops at once; with a value other than 0 its last input goes on
         if (usingAnimator && animator) inner->stopForwardAndTurn();
         isMoving = false;
         resetOtherInputFields();

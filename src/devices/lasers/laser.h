@@ -19,14 +19,14 @@ public:
     float laserDistance = 0;                            ///< How long it is now.
 
     void animateLaser();                                ///< Each frame.
-    color beamColor() const { return colorOf(mainRenderer); }          ///< By which beams and what they are made for know each other.
+    color beamColor() const { return colorOf(mainRenderer); }          ///< Receivers accept only beams of their colour.
     void setBeamColor(color);
 
 protected:
     void created() override;
     static color colorOf(const ref<::renderer>& beam);
-    /// Sparks along the normal of what it touches, all else so far before that; without a hit none.
+    /// Shows both at the hit, or hides them without one. Sparks face along its normal; the other stands `backOffset` before it.
     void updateHitEffects(const ref<sceneObject>& sparks, const ref<sceneObject>& other, const rayHit* hit, float backOffset = 0) const;
-    static float frameDamage(float damage);             // of what burns all the time: so much in a fiftieth of a second
+    static float frameDamage(float damage);             // this frame's part of a damage given for 0.02 seconds
     routine laserAnimation();                           // gives each beam a pace of its own
 };

@@ -40,7 +40,7 @@ public:
     void activeHack();
     void stopHacking();                                ///< Its player has left: one that runs has failed.
     void moveHackTerminal(bool state);                 ///< Out before the player, or back.
-    bool coversTerminal() const;                            ///< It is played, or its player does not look at anything else yet.
+    bool coversTerminal() const;                            ///< It is played, or the camera is still moving: the accessTerminal takes no digits.
     void setTextContent(const std::string& textContent);
     void hasMoveCameraToDevice();                      ///< The thing that it belongs to moves the camera, too.
     void checkButton(int pressedButton);               ///< 0 left, 1 right, 2 up, 3 down; -1: too late.

@@ -29,7 +29,7 @@ public:
     float distanceToPoint = 0;
 
     void setClosestWayPoint();
-    void setReturningToPatrolState(bool state);        ///< Whatever the state.
+    void setReturningToPatrolState(bool state);        ///< Sets it, even with false.
     void pauseOrPlayPatrol(bool state) { paused = state; }
     bool isPatrolPaused() const { return paused; }
     void resumePatrolStateOnAI();

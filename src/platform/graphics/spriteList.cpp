@@ -2,7 +2,7 @@
 #include "platform/graphics/inside/spriteList.h"
 
 void spriteList::clear() { vertices.clear(), runs.clear(), labels.clear(); }
-/// The farther one, the more of it the nearer one covers; a little doesn't matter yet.
+/// A label fades by how much of it a nearer one covers; a slight overlap doesn't count.
 void spriteList::fadeCoveredLabels() {
     std::sort(labels.begin(), labels.end(), [](const label& a, const label& b) { return a.eyeDistance < b.eyeDistance; });
     for (std::size_t i = 1; i < labels.size(); ++i) {

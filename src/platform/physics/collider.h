@@ -23,8 +23,8 @@ public:
     /// no longer, though nobody was told.
     int generation() const { return physicsCollider_ ? generation_ : 0; }
     static bool pollChanges(int& lastSeen);    ///< Whether any `generation` has changed since the last call with this number, 0 at first.
-    bool wasDisabledAlone() const { return wasDisabledAlone_; }      ///< When it was last switched off its object stayed, with all that this one does.
-    bool hasBeenSimulated() const;                   ///< A whole step has passed since then, so whoever it touches knows.
+    bool wasDisabledAlone() const { return wasDisabledAlone_; }      ///< It was last switched off by itself, not with its object.
+    bool hasBeenSimulated() const;                   ///< A whole step has passed since it was switched on, so whoever it touches knows.
     bool touches(ref<collider> other) const;  ///< One is a trigger and notices the other now, told or not yet.
     /// The two pass through each other and do not notice it, until they are told otherwise.
     void ignore(ref<collider> other, bool ignored = true);
@@ -40,7 +40,7 @@ private:
     virtual void describe(colliderShape&) const = 0;
     int generation_ = 0;
     bool wasDisabledAlone_ = false;
-    std::uint64_t placedInStep_ = 0;              // the step
+    std::uint64_t placedInStep_ = 0;              // in which it was switched on
     physicsCollider* physicsCollider_ = nullptr;        // in the physics; none while switched off
     std::vector<ref<collider>> ignored_;      // which ignore it too
 };

@@ -22,7 +22,7 @@ struct nameUse {
     ref<objectBase> receiver;                     // of an event that hands the name over
 };
 struct nameGroup {
-    std::vector<std::string> given, used;     // fields
+    std::vector<std::string> given, used;
     nameSet known;
     std::vector<nameUse> uses;
 };
@@ -136,7 +136,7 @@ static bool hasPath(const classInfo* from, std::string_view path) {
     while (t && t->element) t = t->element;
     return t && (cut == path.npos || hasPath(findClass(t->name), path.substr(cut + 1)));
 }
-/// A misspelt one would let every slip pass. What begins with no class stands at the top of a file.
+/// A misspelt path would let every slip in the data pass. One that begins with no class is a field at the top of a file.
 static void checkPaths(const std::vector<std::string>& paths) {
     for (const std::string& path : paths) {
         const auto cut = path.find('.');

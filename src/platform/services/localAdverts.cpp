@@ -46,7 +46,7 @@ public:
     void sceneCleared() override { scheduledCalls_.clear(); }   // their listeners are gone
 
 private:
-    static constexpr double advertSeconds = 3;       // seconds
+    static constexpr double advertSeconds = 3;
     struct scheduledCall { double dueAt; std::function<void()> action; const void* listener; };
     void schedule(double delay, std::function<void()> action, const void* listener = nullptr) { scheduledCalls_.push_back({gameTime().realTime + delay, std::move(action), listener}); }
     static void close(ref<sceneObject>& panel) { if (panel) world().destroy(std::exchange(panel, {})); }

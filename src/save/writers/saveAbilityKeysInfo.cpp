@@ -13,7 +13,7 @@ void saveAbilityKeysInfo::saveGameContent(int saveNumber, int playerID, const st
     for (const auto& key : mainPlayerAbilitiesUISystem->dpadIconInfoList) record->abilityNameList.push_back(key->abilityName);
     recordsIn(currentSaveDataPath).store(saveNumber, record);
 }
-/// Their start puts them there, and leaves out what he doesn't have in this scene.
+/// Only noted here: both components apply it as they start, and leave out abilities that he lacks in this scene.
 void saveAbilityKeysInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool) {
     const auto saved = recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
     if (!saved) return;

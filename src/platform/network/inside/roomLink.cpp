@@ -37,7 +37,7 @@ bool startServer(int port) {
 }
 
 struct roomLink::inner {
-    ENetHost* host = nullptr;                 // another one for each call: late answers to the last one would end it
+    ENetHost* host = nullptr;                 // a new one for each connection: late answers to the last one would end it
     ENetPeer* server = nullptr;
     states state = disconnected;
     std::future<std::optional<ENetAddress>> addressLookup;      // names may take seconds
@@ -80,7 +80,7 @@ void roomLink::connect(const std::string& address, int port) {
     inner& i = *inner_;
     i.end();
     if (i.host) enet_host_destroy(i.host);
-    i.host = enet_initialize() ? nullptr : enet_host_create(nullptr, 1, 2, 0, 0);      // so nobody else can greet it
+    i.host = enet_initialize() ? nullptr : enet_host_create(nullptr, 1, 2, 0, 0);      // without an address: it accepts no connections
     if (!i.host) return;
     const std::size_t colon = address.rfind(':');
     std::string name = address.substr(0, colon);
