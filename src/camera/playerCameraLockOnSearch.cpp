@@ -53,7 +53,7 @@ ref<transform> playerCamera::inside::aimPointOf(const ref<transform>& target) {
     const auto point = target ? applyDamage::getPlaceToShoot(&target->object()) : nullptr;
     return point ? point : target;
 }
-/// Neither its own parts nor the player's are in the way, nor who falls just now.
+/// Parts of the target and of the player hide nothing, nor does the previous target, who may just be falling.
 bool playerCamera::inside::isHidden(const ref<transform>& target, vector3 from, vector3 to) const {
     rayHit hit;
     return findSolid(from, to - from, hit, distance(from, to), rig.layerToLook, {target, rig.character(), rig.previousTargetToLook});

@@ -42,7 +42,7 @@ ray playerCamera::getCameraRaycastDirection() const {
 }
 
 vector2 playerCamera::inside::aimInput() const { return rig.lookingAtFixedTarget ? vector2() : fixedViewLookDelta(); }
-/// Neither from the side nor from above: whatever lies under the cursor is aimed at.
+/// For fixed views that are neither side views nor top-down views: aims at whatever lies under the cursor.
 void playerCamera::inside::aimAtCursor(vector2 lookDelta) {
     uiRect& cursor = *rig.currentLockedCameraCursor;
     if (rig.playerNavMeshEnabled) {

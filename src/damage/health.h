@@ -16,7 +16,7 @@ public:
     void takeHealth(float damageAmount);
     void takeConstantDamage(float damageAmount);
     void takeConstantDamageWithoutShield(float damageAmount);
-    ref<sceneObject> drainedBy;                ///< For as long as it is set, what is taken in that way is this one's doing.
+    ref<sceneObject> drainedBy;                ///< While it is set, it counts as the attacker when health is taken.
     void takeDamageFromDebugDamageSourceTransform(float damageAmount);
     int getClosesWeakSpotIndex(vector3 collisionPosition) const;
     bool checkIfWeakSpotListContainsTransform(ref<transform> transformToCheck) const;

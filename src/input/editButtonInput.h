@@ -13,7 +13,7 @@ public:
     ref<sceneObject> editButtonSceneObject;
     bool editButtonInputActive = false;        ///< It stands for an action.
     bool isForGamepad = false;                 ///< It shows a button, not a key.
-    std::string displayName(const std::string& choice) const;     ///< What the player reads of what it may show.
+    std::string displayName(const std::string& choice) const;     ///< What the player reads for the name of a key or button.
 
 protected:
     void beforeDrawing() override;

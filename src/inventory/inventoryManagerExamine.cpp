@@ -36,7 +36,7 @@ void inventoryManager::examineCurrentObject(bool state) {
 void inventoryManager::examineCurrentPickupObject(shared<inventoryInfo> inventoryObjectToPickup) {
     openOrCloseInventory(true);
     if (!inventoryOpened) return;
-    if (combiningObjects) setScreen(screens::browsing);    // what lies there goes into no soup
+    if (combiningObjects) setScreen(screens::browsing);    // a pickup can't be combined
     const slot previewed = std::make_shared<inventoryInfo>(*inventoryObjectToPickup);
     previewed->button = nullptr;
     setObjectInfo(previewed);

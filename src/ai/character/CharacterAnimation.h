@@ -37,7 +37,7 @@ struct SingleAnimations {
     std::vector<clipConfig> GetAllAnimations() const;
 };
 
-/// Both ways it copies.
+/// Getting and setting both copy.
 class ICharacterAnimationContainer {
 public:
     virtual ~ICharacterAnimationContainer() = default;

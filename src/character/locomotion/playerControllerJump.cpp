@@ -12,7 +12,7 @@ void playerController::inputJump() {
     const bool isAccepted = inner->acceptsActionInput() && canJumpActive && !isHeld(held::jump);
     if (isAccepted) setJumpActive(false);
     const bool falls = !playerOnGround && !doubleJump && !gravityPowerActive && inner->isCharacterPulledDown();
-    if (forgivesHands && (isAccepted ? falls : actionActive && !playerIsBusy())) inner->lastTimeJumpBuffered.setToNow();
+    if (forgivesHands && (isAccepted ? falls : actionActive && !playerIsBusy())) inner->lastTimeJumpBuffered.setToNow();      // pressed a little too early, it waits
 }
 void playerController::inputReleaseJumpButton() { releaseJumpButton(); }
 void playerController::releaseJumpButton() { if (addJumpForceWhileButtonPressed) inner->jumpButtonHoldActive = false; }
@@ -87,10 +87,10 @@ vector3 playerController::inside::jumpVelocity() const {
 // In the air
 
 void playerController::inside::updateInAir() {
-    if (std::exchange(isJumpImmediate, false)) owner.jumpInput = false;   // there he only flies
+    if (std::exchange(isJumpImmediate, false)) owner.jumpInput = false;   // in the air the push alone counts
     fallVelocity = owner.mainRigidbody->velocity();
     updateAirVelocity();
-    if (owner.currentSurfaceBelowPlayer && !owner.jump && !owner.checkOnGroundStatePaused) owner.currentVelocity = clampFallToGround(owner.currentVelocity);  // who shall fall through it falls
+    if (owner.currentSurfaceBelowPlayer && !owner.jump && !owner.checkOnGroundStatePaused) owner.currentVelocity = clampFallToGround(owner.currentVelocity);  // unless he falls through a one-way platform
     if (onGroundChecked) takeOff();
     updateFrictionMaterial();
     if (owner.updateHeadbobState && !owner.wallRunningActive) {
@@ -119,11 +119,11 @@ void playerController::inside::updateAirVelocity() {
     if (std::exchange(slowingFallInput, false)) owner.slowingFall = true;
     if (isCharacterPulledDown())
         owner.mainRigidbody->addForce(playerTransformUp * (owner.getGravityForce() * owner.getGravityMultiplier() * timeDilation() * timeDilation()), forceMode::acceleration);
-    if (owner.doubleJump && now() > owner.lastJumpTime + owner.readyToDoubleJumpTime) jumpAgain();       // asked for sooner, it waits so long
+    if (owner.doubleJump && now() > owner.lastJumpTime + owner.readyToDoubleJumpTime) jumpAgain();       // one asked for sooner waits until then
 }
 void playerController::inside::jumpAgain() {
     owner.doubleJump = false;
-    const float fallSpeed = -dot(owner.currentVelocity, playerTransformUp);           // as after a leap it ends; a long one is only slowed
+    const float fallSpeed = -dot(owner.currentVelocity, playerTransformUp);           // a fall as fast as after a jump is cancelled, a faster one only slowed
     if (fallSpeed > 0 && fallSpeed <= owner.jumpPower * 1.25f * timeDilation()) owner.currentVelocity += playerTransformUp * fallSpeed;
     owner.currentVelocity += jumpVelocity();
     if (!owner.ladderFound) ++owner.jumpsAmount;

@@ -136,8 +136,8 @@ void swimSystem::checkIfGroundDetectedOnSwimActiveState() {
     lastTimeWalkingOnWaterActive.setToNow();
     enableOrDisableSwimState(phase::wading);
 }
-/// The water lets go of who lies limp or dead in it, but he still sees it. An eye that hangs elsewhere is not in it. One that comes
-/// close sees through the surface already, and would be dazzled for a moment.
+/// Who lies limp or dead in the water no longer swims, but still sees it. A camera that hangs elsewhere than on the player's rig
+/// isn't in it. One just above the surface counts as below: it sees through it already.
 void swimSystem::checkCameraUnderWater() {
     constexpr float margin = 0.1f;
     if (!useEventOnCameraUnderwaterEffect || !mainCameraTransform) return;

@@ -78,7 +78,7 @@ void wallRunningSystem::endRun(vector3 impulse) {
     setWallRunningActiveState(false);
     setWallRunningImpulseForce(impulse, false);
 }
-/// The jump comes a moment late: it was to bring him onto the wall, not off it.
+/// He has just come onto the wall without a jump: one asked for a moment late was to bring him there, not off it.
 bool wallRunningSystem::hasRunOverEdge() const {
     return !mainPlayerController->jump && lastTimeWallRunningDisabled.hasElapsed(1) && !lastTimeWallRunningActive.hasElapsed(0.25);
 }
@@ -100,7 +100,7 @@ void wallRunningSystem::setWallRunningImpulseForce(vector3 forceAmount, bool use
 }
 
 void wallRunningSystem::resetCOMRotation() { resetCOMRoutine = straightenBody(); }
-/// For its time only: who takes wings meanwhile leans anew. The weapon waits for hands that may draw it.
+/// For half a second only, since flying may tilt the body again. Then the weapon is drawn, as soon as he may move.
 routine wallRunningSystem::straightenBody() {
     const vector3 upright{0, originalCOMYPosition, 0};
     float fraction = useCharacterCOMOffset && COM ? 0 : 1;

@@ -87,7 +87,7 @@ void closeObjectsGrabber::launchObjects(float minimumForce) {
     for (const auto& thing : things)
         if (thing) throwObject(thing, isAimed ? aimed.point - thing->transform.position() : view.direction, force);
 }
-/// However its bearer moves, and so much higher as it falls on its way; a weak throw falls short.
+/// However its bearer moves, and aimed higher by what it falls on its way; a weak throw falls short.
 void closeObjectsGrabber::throwObject(const ref<sceneObject>& thing, vector3 toTarget, float force) {
     const auto body = thing->get<rigidBody>();
     if (!body) return;

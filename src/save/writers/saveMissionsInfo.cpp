@@ -75,7 +75,7 @@ void saveMissionsInfo::loadGameContent(int saveNumberToLoad, int playerID, const
     loadInfoOnMainComponent();
 }
 
-/// Of another scene, or one that runs or is done by now: what the list says of it, and nothing that runs.
+/// For a mission of another scene, or one that already runs or is done: only the entry in the list.
 static void addToLog(objectiveLogSystem& log, const persistanceMissionInfo& saved) {
     log.addObjective({saved.objectiveName, saved.objectiveDescription, saved.objectiveFullDescription, saved.objectiveLocation, saved.objectiveRewards}, nullptr);
     auto& entry = *log.objectiveSlotInfoList.back();

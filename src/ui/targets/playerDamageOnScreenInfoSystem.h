@@ -11,7 +11,7 @@ struct screenPoint;
 /// Shows one player how much others lose and get back: numbers that jump up over them and fall.
 class playerDamageOnScreenInfoSystem : public component, public damageNumberStyle {
 public:
-    bool showDamageActive = true;              ///< Falls when the scene has no manager of numbers.
+    bool showDamageActive = true;              ///< Becomes false when the scene has no damageOnScreenInfoSystem.
     bool showDamagePaused = false;
     int damageOnScreenId = -1;
     bool placeMarkAboveDamagedTargets = false;

@@ -28,7 +28,7 @@ void vehicleHUDManager::created() {
     if (gasTankSceneObject && !gasTankManager) gasTankManager = gasTankSceneObject->get<useInventoryObject>();
     if (mainVehicleController) bindModel();
 }
-/// The model hears first what is meant for it, whether data says so or not.
+/// Binds the vehicle's own controller to these events, ahead of all listeners from data.
 void vehicleHUDManager::bindModel() {
     const auto bind = [this]<class E>(E& target, const char* act) {
         E complete;

@@ -63,7 +63,7 @@ void IKDrivingSystem::attachToSeat(passengerComponents& who) {
     if (body.animator) body.animator->setBool(who.seat->vehicleSeatInfo.standing ? ridingID : sittingID, true);
 }
 
-/// First his picture, then his body, then whoever listens.
+/// First his view, then his body, then the events.
 void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where, vector3 normal) {
     const auto character = who->currentPassenger;
     const bool inside = who->passengerPhysicallyOnVehicle;
@@ -102,7 +102,7 @@ void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where
     callDriverEvents(*who, before);
     if (character) callPassengerEvents(*who, remoteEventNameListGetOff);
 }
-/// On the vehicle's floor, unless it leaves him his own up. Answers which it is.
+/// Upright on the vehicle's floor, unless the vehicle leaves him his own gravity. Answers what is up for him now.
 vector3 IKDrivingSystem::standUpright(const passengerComponents& who, vector3 normal) const {
     const vector3 currentUp = who.playerControllerManager->getCurrentNormal();
     const vector3 up = vehicleGravityManager && vehicleGravityManager->changeDriverGravityWhenGetsOffActive() ? normal : currentUp;

@@ -15,7 +15,7 @@ public:
     };
     std::vector<shared<bobStates>> bobStatesList;
     bool headBobEnabled = false;
-    float ResetSpeed = 0;                      ///< Back to rest, in so much of a second: 2 takes half of one.
+    float ResetSpeed = 0;                      ///< 1 ÷ the seconds that it takes back to rest.
     std::string externalForceStateName;        ///< The one that hits play in.
 
     bool shakingActive = false, externalShake = false, vehicleActive = false;

@@ -19,7 +19,7 @@ void weaponAttachmentSystem::openOrCloseWeaponAttachmentEditor(bool state) {
         setFirstPersonForAttachmentEditor = m.setFirstPersonForAttachmentEditor && !currentlyOnFirstPerson;
     }
     movingToFirstPerson = false;
-    if (setFirstPersonForAttachmentEditor) {            // the weapon goes on when it has come up there
+    if (setFirstPersonForAttachmentEditor) {            // `updateEditor` raises the weapon once the view is there
         if (!state) rig.stopEditAttachment();
         if (adjustThirdPersonCameraActive) m.setChangeTypeOfViewState();
     } else if (currentlyOnFirstPerson || canUseSmoothTransition()) rig.enableOrDisableEditAttachment(state);

@@ -22,7 +22,7 @@ void weaponOnInventory::eventOnDropObject(ref<sceneObject>) {
 
 // Combined with a weapon in the inventory, be that equipped or not
 
-/// The rig stands for the one in use. For another one of its kind it is that for a moment.
+/// All weapons of a kind share one rig, which holds the contents of the one in use. During `work` it holds those of this weapon.
 template <class F> static void withWeaponActive(inventoryInfo& weapon, F&& work) {
     const ref<weaponObjectInfo> rig = weapon.mainWeaponObjectInfo;
     if (weapon.isEquiped || !rig) return work();

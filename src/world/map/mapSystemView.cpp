@@ -112,7 +112,7 @@ void mapSystem::set2dOr3ddMapView(bool state) {
     enableOrDisableAllFloorsFoundMapIcon(!state);
     if (use3dMeshForPlayer && player3dMesh) player3dMesh->setActive(!state);
 }
-/// Where he is. He may leaf through other houses meanwhile.
+/// The room where the player is, even if he looks at another building meanwhile.
 void mapSystem::colorRoom(bool state) {
     if (!setColorOnCurrent3dMapPart || !mapCreatorManager) return;
     if (state) coloredRoom = {currentBuildingIndex, currentFloorIndex, currentMapPartIndex};
@@ -132,7 +132,7 @@ void mapSystem::resetMapCamera3dValues() {
     currentLookAngle = {};
     if (!mapSystemPivotTransform || !mapSystemCameraTransform || !mapCamera) return;
     if (mapCamera->transform.parent() == mapSystemCameraTransform) {
-        mapCamera->transform.setParent(mapSystemPivotTransform->parent());             // it outlives neither more nor less than these
+        mapCamera->transform.setParent(mapSystemPivotTransform->parent());             // so that it lives as long as these
         mapCamera->transform.setRotation({});
     }
     mapSystemPivotTransform->setLocalRotation({});

@@ -52,7 +52,7 @@ void uiPointer::setHovered(ref<sceneObject> front) {
 }
 void uiPointer::moveTo(vector2 pixels) {
     pixels += offset_;
-    if (clickable_ && !dragging_ && !isBeyondDragThreshold(pixels, info_.pressPosition)) pixels = info_.pressPosition;    // who holds still leaves no button
+    if (clickable_ && !dragging_ && !isBeyondDragThreshold(pixels, info_.pressPosition)) pixels = info_.pressPosition;    // a hand that holds still doesn't leave the button
     info_.delta = isPresent_ ? pixels - info_.position : vector2{};
     info_.position = pixels;
     isPresent_ = true;
@@ -62,7 +62,7 @@ void uiPointer::moveTo(vector2 pixels) {
 
 void uiPointer::press() {
     isDown_ = true;
-    const bool isAgain = clicked_ && gameTime().realTime - clickedAt_ < 0.3 && distance(info_.position, info_.pressPosition) < minTouchSize();     // whoever knows the menu clicks on after 0.36
+    const bool isAgain = clicked_ && gameTime().realTime - clickedAt_ < 0.3 && distance(info_.position, info_.pressPosition) < minTouchSize();     // who knows the menu clicks the next button after 0.36 s
     if (isAgain && handlerFrom(ui().hitTest(info_.pressPosition), {callback::pointerClicked}) != clicked_) return;    // a double click means nothing of what has come in its place or over it
     info_.pressPosition = info_.position;
     clicked_ = {};
