@@ -44,7 +44,7 @@ void playerCamera::checkCameraPosition() {
     if (collisionSurfaceFound) mainCameraTransform->setPosition(from);
     else mainCameraTransform->setLocalPosition(eased);
 }
-/// Behind who crouches it stays level with his chest where it gets farther back there than at its usual height: under a roof.
+/// Behind a crouching player the camera stays at chest height where it gets farther back there: under a low roof.
 bool playerCamera::inside::shouldStayLow(vector3 chest, vector3 usualPosition, vector3 backOffset) {
     if (sweep(chest, usualPosition) != usualPosition) return true;
     rayHit roof;
@@ -64,7 +64,7 @@ float playerCamera::inside::nearPlaneRadius() const {
     const float up = std::tan(rig.mainCamera->fieldOfView * 0.5f * degreesToRadians);
     return std::max(rig.maxCheckDist, rig.mainCamera->nearest * std::hypot(1.f, up, up * rig.mainCamera->aspect()));
 }
-/// As far toward a place as the camera gets with a little room around it.
+/// How far the camera gets toward a place; sets `collisionSurfaceFound` when a wall stops it.
 vector3 playerCamera::inside::sweep(vector3 from, vector3 to) {
     const float fullDistance = distance(from, to);
     if (fullDistance < 0.001f) return to;

@@ -1,10 +1,10 @@
-// A view from the side: the hand moves the aim in the plane of the line that the character walks on.
+// A view from the side: the look input moves the aim in the plane of the line that the character walks on.
 #include "camera/inside/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "platform/physics/queries.h"
 
 void playerCamera::aimFromTheSide(vector2 lookDelta) {
-    if (now() <= lastTimeAiming + 0.01f) return;        // a target may come with the aim
+    if (now() <= lastTimeAiming + 0.01f) return;        // lock-on may find a target first
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     if (!std::exchange(inner->setLookDirection, true)) inner->placeAimFromTheSide(view);
 
@@ -24,7 +24,7 @@ void playerCamera::aimFromTheSide(vector2 lookDelta) {
     const rotation facing = rotation::fromEuler(getLookDirectionTransformRotationValue(aim.position() - origin.position()));
     origin.setLocalRotation(lerp(origin.localRotation(), facing, getCurrentDeltaTime() * 5));
 }
-/// The limits of the hand, along the line and up.
+/// Keeps the aim within the view's limits.
 vector2 playerCamera::inside::clampToLimits(vector2 place) const {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     if (!view.useCircleCameraLimit2_5d)

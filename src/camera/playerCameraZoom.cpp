@@ -106,7 +106,7 @@ void playerCamera::moveCameraCloserOrFartherFromPlayer(bool farther) {
         if (!grabObjectsManager->pauseCameraMouseWheelWhileObjectGrabbed || !grabObjectsManager->isGrabbedObject()) grabObjectsManager->dropObject();
         else if (!grabObjectsManager->carryingPhysicalObject) return;
     }
-    if (firstPersonActive && !isChangeCameraViewEnabled()) return;     // nothing would lead back into the head
+    if (firstPersonActive && !isChangeCameraViewEnabled()) return;     // nothing would lead back to first person
     float& z = inner->cameraOffsetZ();
     const float configured = lerpState->originalCamPositionOffset.z, farthest = configured - maxExtraDistanceOnThirdPerson;
     z += farther ? -moveCameraPositionBackwardWithMouseWheelSpeed : moveCameraPositionForwardWithMouseWheelSpeed;

@@ -107,7 +107,7 @@ std::string inputManager::captureGamepadButton() {
     return chosen.empty() || rejectReservedKey(chosen) ? std::string() : chosen;
 }
 
-/// The keys' axes: they walk whatever the table says.
+/// These always walk, whatever the table says.
 static bool isMovementKey(keyCode key) {
     constexpr std::array keys{keyCode::W, keyCode::A, keyCode::S, keyCode::D, keyCode::UpArrow, keyCode::LeftArrow, keyCode::DownArrow, keyCode::RightArrow};
     return std::find(keys.begin(), keys.end(), key) != keys.end();
@@ -158,7 +158,7 @@ bool inputManager::rejectTakenKey(keyCode key) {
         if (checkInputKeyDuplicatedOnlyOnSameInputCategory && groupIndex != static_cast<std::size_t>(button.multiAxesIndex)) continue;
         const auto& actions = multiAxesList[groupIndex]->axes;
         for (std::size_t i = 0; i < actions.size(); ++i) {
-            if (actions[i]->Name == target->Name || !actions[i]->showActionInRebindPanel || keyInMenu(groupIndex, i) != name) continue;   // hidden ones work where the others rest
+            if (actions[i]->Name == target->Name || !actions[i]->showActionInRebindPanel || keyInMenu(groupIndex, i) != name) continue;   // hidden actions count only where the others don't
             logInformation("Key " + name + " already assigned on the action " + actions[i]->Name, this);
             showMessage(keyDisplayName(key) + " is for " + actions[i]->Name);
             return true;

@@ -287,7 +287,7 @@ static void closePage(menuPauseSettings::submenuInfo& page) {
 void menuPause::disableMenuList() { for (const auto& page : std::vector(submeneInfoList)) closePage(*page); }
 void menuPause::openPauseMenuByName(const std::string& menuName) {
     if (openOrClosePauseMenuExternallyPaused) return;
-    if (dead && !isPauseScreenShown()) return updateDeathMenu();     // he was asked, and stays
+    if (dead && !isPauseScreenShown()) return updateDeathMenu();     // he has answered no to leaving
     openOrClosePauseMenuByName(menuName, true);
 }
 void menuPause::closePauseMenuByName(const std::string& menuName) { if (!openOrClosePauseMenuExternallyPaused) openOrClosePauseMenuByName(menuName, false); }

@@ -55,7 +55,7 @@ struct playerCamera::inside {
     ref<transform> lastTarget, lastParent;                // what it followed in the last frame, on what, and where that was
     vector3 lastFollowed, cameraVelocity;
     float stepLag = 0, climbSpeed = 0;                  // how far the view is still below or above its height; the way up, metres a second
-    bool smoothFollow = false, smoothReturn = false, smoothGo = false;
+    bool smoothFollow = false, smoothReturn = false, smoothGo = false;      // following the hips of who lies there; on the way back; on the way there
     bool leanActive = false, leanToRightActive = false, checkToRemoveMainCameraPivotFromLeanPivot = false;
     float originalSmoothCameraFollowSpeed = 0;
 

@@ -41,7 +41,7 @@ public:
     bool useDeadZone = false;
     float deadZoneLookBehind = 10;
 
-    bool useHeadTrackTarget = false;          ///< A node that others borrow.
+    bool useHeadTrackTarget = false;          ///< Lends a look target to devices.
     ref<transform> headTrackTargeTransform, headTrackTargetParent;
     vector3 originalHeadTrackTargetTransformPosition;
     std::vector<ref<headTrackTarget>> lookTargetList;

@@ -12,7 +12,7 @@ struct usingDevicesSettings : interactionTargeting {
     struct interactionActionInfo {
         std::string Name;
         event<> eventOnInteraction;
-        bool canBeUsedOnGamePaused = false;            ///< As it is: not while the game is paused.
+        bool canBeUsedOnGamePaused = false;
     };
     /// Another look of the icon over a thing, which its label may ask for.
     struct iconButtonInfo {

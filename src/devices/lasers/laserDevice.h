@@ -13,7 +13,7 @@ public:
     laserType lasertype = laserType::simple;            ///< Of the beam that is thrown on.
     bool enablePlayerShield = true;
     std::string shieldAbilityName = "Shield";
-    ref<sceneObject> laserConnector;                    ///< Asleep until it is needed.
+    ref<sceneObject> laserConnector;                    ///< Inactive until it is needed.
     bool assigned = false;                              ///< The connector leads it on.
     float damageAmount = 0;                             ///< In a fiftieth of a second.
     bool canKillWithOneHit = false;

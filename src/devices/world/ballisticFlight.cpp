@@ -16,7 +16,7 @@ void ballisticFlight::begin(vector3 landingPoint, vector3 up, float force) {
     currentPhase = phase::takingOff;
     controller->useJumpPlatform(throwVelocity(object().transform.position(), landingPoint, up) * force, forceMode::velocityChange);
 }
-/// From the first step off the ground on, its own jump and where that has taken it by then don't count.
+/// In the first step off the ground: the flight begins where the body is now, whatever speed the jump gave it.
 void ballisticFlight::takeOff() {
     launchPosition = object().transform.position();
     launchVelocity = throwVelocity(launchPosition, target, launchUp) * launchForce;

@@ -60,7 +60,7 @@ public:
     ref<pickUpManager> mainPickupManager;
     ref<grabbedObjectState> currentGrabbedObject;
     ref<pickUpsScreenInfo> pickUpsScreenInfoManager;
-    bool examiningObject = false, touched = false, pickupIconRemoved = false;  ///< They follow from what becomes of it.
+    bool examiningObject = false, touched = false, pickupIconRemoved = false;  ///< The first two follow its phase.
     std::vector<ref<sceneObject>> playerFoundList;
     bool initialAmountConfigured = false;
     ref<sceneObject> sceneObjectDetected;
@@ -115,7 +115,7 @@ protected:
     void removedFromScene() override;
 
 private:
-    enum class phase { available, examined, released, flying, usedUp };   // nobody else can take it in the last two, nobody at all while its device lets go
+    enum class phase { available, examined, released, flying, usedUp };   // only the first two can be taken; released: while its device lets go of the user
     phase currentPhase = phase::available;
     void setPhase(phase next);
     bool isPrepared = false;

@@ -200,7 +200,7 @@ private:
 
 }
 
-/// Never less than the numbers, and without their corners.
+/// A smooth curve that is nowhere below the values.
 static std::vector<float> smoothed(const std::vector<float>& a, bool loops) {
     const int n = static_cast<int>(a.size()) - 1, radius = 2;
     const auto at = [&](const std::vector<float>& v, int i) { return v[loops ? (i % n + n) % n : clamp(i, 0, n)]; };
@@ -231,7 +231,7 @@ bakedClip::bakedClip(const animationClip& c, const bodySkeleton& b, bool mirror)
     for (int i = 0; i < count; ++i) drops[i] = std::max(0.f, p.bakePose(timeOf(i), 0, frames[i]));
     drops = smoothed(drops, c.loops);
     for (int i = 0; i < count; ++i) p.bakePose(timeOf(i), drops[i], frames[i]);
-    for (auto& f : frames) {                          // whoever writes them to bones relies on them
+    for (auto& f : frames) {                          // bones take finite numbers only
         bool isValid = isFinite(f.hips);
         for (int k = 0; k < bodyBoneCount; ++k) isValid = isValid && isFinite(f.localRotation(k));
         if (isValid) continue;
@@ -244,7 +244,7 @@ bakedClip::bakedClip(const animationClip& c, const bodySkeleton& b, bool mirror)
         for (auto& f : frames) f = mirroredPose(f);
         for (auto& r : rootPoses) r.position.x = -r.position.x, r.heading = -r.heading;
     }
-    for (int i = 1; i < count; ++i)                   // neighbours on the same side of the sphere blend number by number
+    for (int i = 1; i < count; ++i)                   // neighbouring quaternions in one hemisphere blend component by component
         for (int k = 0; k < bodyBoneCount; ++k)
             if (const rotation r = frames[i].localRotation(k), q = frames[i - 1].localRotation(k);
                     r.x * q.x + r.y * q.y + r.z * q.z + r.w * q.w < 0)

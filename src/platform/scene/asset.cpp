@@ -33,7 +33,7 @@ bool asset::failWith(const std::string& warning) {
     warning_ = warning;
     return false;
 }
-/// "sounds/step.ogg" or, of what needs no folder, "wood": the files beside it; also whose folder was forgotten.
+/// The file whose name is most like a missing one: "sounds/step.ogg", or "wood" where no folder is needed.
 std::string asset::suggestedName() const {
     if (file_.find('.') != file_.npos) for (const std::string& f : filesBelow(dataFolder())) if (f.ends_with("/" + file_)) return f;
     const auto slash = file_.rfind('/');

@@ -27,7 +27,7 @@ std::string sceneObject::path() const { return transform.parent_ ? transform.par
 void sceneObject::setTag(const std::string& t) { tag_ = t; }
 void sceneObject::setLayer(int l) {
     layer_ = clamp(l, 0, 31);
-    // Physics and picture keep layers and places together. What rays don't see the physics watches as number 5.
+    // Physics (0, or 5 for what rays don't see) and picture (1) take a new layer for a move.
     if (transform.isWatchedBy(0) || transform.isWatchedBy(5)) world().moved_[0].push_back(&transform);
     if (transform.isWatchedBy(1)) world().moved_[1].push_back(&transform);
 }

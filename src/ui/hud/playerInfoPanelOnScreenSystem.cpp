@@ -24,7 +24,7 @@ void playerInfoPanelOnScreenSystem::switchedOff() {
     }
     showPanelInfoActive = false;
 }
-/// The triggers notice in their next step only who has left them; too short a sleep they miss.
+/// Triggers notice only in their next step that he was switched off; a shorter break they miss.
 void playerInfoPanelOnScreenSystem::switchedOn() { if (!infoPanelOnScreenSystemList.empty()) getNewPanelInfo(infoPanelOnScreenSystemList.front()); }
 
 // Hints come and go

@@ -37,7 +37,7 @@ struct IKWeaponsPosition {
     int grabbingHandID = 1;                             ///< How its fingers close.
 
     bool isRight() const { return limb == ikGoal::rightHand; }
-    void takeGrip();                                        ///< At once, with all its strength.
+    void takeGrip();                                        ///< At once, with full weight.
     void releaseGrip();                                        ///< It stays where it is, without the grip.
 };
 
@@ -51,7 +51,7 @@ struct weaponRotationPointInfo {
     float rotationDownClamp = 31;
 };
 
-/// The places of a weapon that is held in one way. All of them are neighbours of the weapon itself: it takes their local pose.
+/// The places of a weapon that is held in one way. All are siblings of the weapon, which takes their local pose.
 struct weaponPoses {
     ref<transform> aimPosition, walkPosition, keepPosition, crouchPosition;         ///< Aimed, carried, on the holster, carried in a crouch.
     ref<transform> aimRecoilPosition, walkRecoilPosition, crouchRecoilPosition;

@@ -1,4 +1,4 @@
-// Before the camera, where no hands are seen but its own; and out and away at once, in both views.
+// First person, where only the weapon's own hands are seen; and drawing or holstering at once, in both views.
 #include "character/ik/IKSystem.h"
 #include "core/BezierSpline.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -104,7 +104,7 @@ void IKWeaponSystem::quickKeepWeaponFirstPerson() {
     finishDrawOrKeepFirstPerson();
     resetStance();
 }
-/// Who puts it away has loaded it.
+/// Putting it away completes a reload.
 void IKWeaponSystem::endReload() {
     if (!reloadingWeapon) return;
     endMotion();

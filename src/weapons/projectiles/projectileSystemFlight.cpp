@@ -54,7 +54,7 @@ bool projectileSystem::processHit(ref<collider> col) {
     checkSurface(col);
     return isFlying();
 }
-/// Its body is wider than its way. Whatever lies before what it touches hears of it first.
+/// Its body is wider than the swept ray. What that ray meets on the way is hit first.
 void projectileSystem::processContact(const ref<collider>& other) {
     if (!isFlying()) return;
     sweep();
@@ -62,7 +62,7 @@ void projectileSystem::processContact(const ref<collider>& other) {
     listOfColliderImpacts.push_back(other);
     processHit(other);
 }
-/// By now it has slid along what it met, from a chest to an arm.
+/// Back to the contact: by now it has slid on, from a chest to an arm.
 void projectileSystem::collisionEntered(const collision& c) {
     if (isFlying()) object().transform.setPosition(c.contacts.front().point);
     processContact(c.other);

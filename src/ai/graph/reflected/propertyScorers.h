@@ -56,8 +56,8 @@ public:
     float Score(float) override;
 };
 
-/// The same of each candidate. How to read it is worked out for the type of the first one, beside the game unless it must
-/// be known at once; until then there is no value.
+/// The same of each candidate. A thread builds the getter for the type of the first one, unless it is needed at once; until
+/// then there is no value.
 namespace Params {
 
 class GetPropertyParams : public AiScorerParams<argument>, public IForceUpdate {

@@ -112,7 +112,7 @@ protected:
     bool hasDetectionCallbacks = false;
 
 private:
-    std::vector<ref<objectBase>> hash, lastDetectedObjects, toRemove;      // they keep their capacity
+    std::vector<ref<objectBase>> hash, lastDetectedObjects, toRemove;      // `hash`: those of this scan
 };
 /// Finds where one can stand, for others to choose.
 class ScanWalkablePositions : public AiAgentBaseTask {

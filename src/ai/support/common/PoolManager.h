@@ -61,7 +61,7 @@ private:
         if (!item) return {};
         return &dynamic_cast<T&>(*item);
     }
-    const entry* findEntry(const std::string& poolName) const;            // whose template lives
+    const entry* findEntry(const std::string& poolName) const;            // none once its template is gone
     static ref<IPoolable> createInstance(const PoolConfig&);
     std::map<std::string, entry> pools;
     bool initialized = false, poolsCreated = false;

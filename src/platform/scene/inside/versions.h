@@ -1,6 +1,6 @@
 #pragma once
 
-/// Another number whenever something in the scene hangs elsewhere: for whoever remembers what lies above it.
+/// Changes whenever an object gets another parent: for whoever caches what lies above.
 extern unsigned hierarchyVersion;
-/// Another number whenever an active object gains or loses a callback: for whoever tells only what changes.
+/// Changes whenever an active object gains or loses a callback.
 extern unsigned callbacksVersion;
