@@ -130,7 +130,7 @@ private:
     void select(int quickAccessSlotIndex, bool drawsAtOnce);
     bool isTooSoon() const { return lastTimeQuickAccessSlotSelected >= 0 && now() < lastTimeQuickAccessSlotSelected + minTimeToSelectQuickAccessSlot; }
     bool isChanging() const { return changeBetweenWeaponsRoutine.running() || isTooSoon(); }
-    bool hasFirearm(int index) const;             // and their mode is on
+    bool hasFirearm(int index) const;             // and the mode of firearms is on
     void bufferSelection(int index, bool drawsAtOnce);      // keys and fingers only say what they want …
     void applyBuffered();                              // … and it is done as soon as the hands are free
     void pauseMeleeInput() const;

@@ -55,7 +55,7 @@ bool saveGameSystem::findGameManager() {
     return true;
 }
 
-/// Regular ones, those where games save themselves, and the one for the way into another scene. Files know them by their places. Without a screen they are there all the same.
+/// Regular slots, those of checkpoints, and the one for the way into another scene. Files know them by their index. Without a screen they are there all the same.
 void saveGameSystem::buildSlots() {
     saveGameListElements.clear();
     const auto templateSlot = saveGameList ? saveGameList->getBelow<saveGameSlot>(true) : nullptr;
@@ -65,7 +65,7 @@ void saveGameSystem::buildSlots() {
     for (int i = 0; i < checkpointSlotsAmount; ++i) addSlot(true, false);
     addSlot(false, true);
 }
-/// Another menu may have more slots. No index moves, and a damaged file makes no thousands.
+/// Another menu may have saved into more slots. New ones come last, so that no index changes; at most `maxSlots`, since the file may be damaged.
 void saveGameSystem::ensureSlotFor(const saveStationInfo& entry) {
     const int autoLoadSlot = lastSlot(&buttonInfo::usedForAutoLoadSave);
     if (autoLoadSlot >= 0 && entry.saveNumber == autoLoadSlot && !entry.usedForAutoLoadSave) {

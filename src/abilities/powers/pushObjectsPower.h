@@ -12,7 +12,7 @@ class pushObjectsPower : public component, public touchDamage {
 public:
     bool powerEnabled = true;
     bool pushObjectsFromCenterPosition = false, pushObjectsFromPlayerForwardDirection = false;     ///< Away from there, or as he faces; else as the camera looks.
-    layerMask layer{1};                                    ///< As it stands, loose things; with "Can Be Hit" people, too.
+    layerMask layer{1};                                    ///< By default loose things; with "Can Be Hit" people, too.
     std::vector<std::string> ignoreTagList;
     bool useMessageToPushCharactersFound = true;
     std::string messageNameToSend = "pushCharacter";
@@ -26,7 +26,7 @@ public:
     bool checkRagdollsDetected = false;
     float ragdollMultiplierForce = 1;
     bool useCustomPushCenterDistance = false;
-    float pushCenterDistance = 0;                          ///< How far it reaches; by itself as far as the middle is from him.
+    float pushCenterDistance = 0;                          ///< The radius; by default the distance from the player to `pushObjectsCenter`.
     bool searchForObjectsOnUpdate = false;                 ///< All the time.
     bool checkIfObjectInFrontOfPlayer = false;
     bool useRemoteEventOnObjectsFound = false;

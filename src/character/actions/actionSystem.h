@@ -21,7 +21,7 @@ public:
     float minAngleToActivateAction = 0;                ///< Degrees off its forward.
     bool checkOppositeAngle = false;
     ref<transform> actionTransform;                    ///< Where these are measured; its own place when empty.
-    ref<collider> mainTrigger;                         ///< Its area, as far as it is switched off with it.
+    ref<collider> mainTrigger;                         ///< Its area, switched off by `disableAction`.
     std::vector<ref<sceneObject>> playerList;          ///< Who is inside.
     bool ignorePlayerList = false;                     ///< Played by name: nobody is ever inside.
 
@@ -34,7 +34,7 @@ public:
     event<> eventOnInterrupOtherActionActive;
     bool useEventOnInterruptedAction = false;
     event<> eventOnInterruptedAction;
-    bool useProbabilityToActivateAction = false;       ///< The character's list of actions says so, not this.
+    bool useProbabilityToActivateAction = false;       ///< Not read: that of the character's list of actions counts.
     float probablityToActivateAction = 0;
 
     // What follows

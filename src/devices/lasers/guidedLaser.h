@@ -4,19 +4,19 @@
 
 struct ray;
 
-/// A beam to where one looks, out of a weapon or thrown on from a shield. It burns what it touches, or bounces off surfaces;
-/// and it leads a beam of the level that it has taken on to what that one is for.
+/// A beam to where one looks, out of a weapon or reflected by a shield. It burns what it touches, or bounces off surfaces.
+/// A laser of the scene that meets it is led on to the receiver at which it points.
 class guidedLaser : public laser {
 public:
-    float laserDamage = 0.3f;                           ///< Each time; thrown on, in a fiftieth of a second.
+    float laserDamage = 0.3f;                           ///< Each hit of a weapon's beam; off a shield, in a fiftieth of a second.
     layerMask layer = layersCalled("Can Be Hit");
     laserType lasertype = laserType::simple;
-    int reflactionLimit = 10;                           ///< How many times one of the bouncing kind is cast, at least once.
+    int reflactionLimit = 10;                           ///< How many straight parts a bouncing beam has, at least 1.
     ref<sceneObject> hitSmoke, hitSparks;
-    ref<sceneObject> currentLaser;                      ///< The level's beam that it has taken on.
+    ref<sceneObject> currentLaser;                      ///< The scene's laser that it leads on.
     vector3 laserHitPosition;                           ///< Where that one met it.
 
-    /// It takes on a level's beam: its kind, and the colour of the first since `removeLaserInfo`.
+    /// Leads on a laser of the scene: takes its kind, and the colour of the first since `removeLaserInfo`.
     void setLaserInfo(laserType type, ref<sceneObject> laserObject, vector3 hitPosition);
     void removeLaserInfo() { currentLaserRenderer = {}; }
     void setColor();
@@ -24,7 +24,7 @@ public:
 
 protected:
     void created() override;
-    void castFrom(const ref<transform>& eye, const ref<sceneObject>& bearer);     // whom it passes
+    void castFrom(const ref<transform>& eye, const ref<sceneObject>& bearer);     // the beam goes through its bearer
     void hideHitEffects() { updateHitEffects(hitSparks, hitSmoke, nullptr); }
     virtual void burn(const ref<sceneObject>& target, vector3 direction, vector3 point) = 0;
     virtual bool burnsAtEachBounce() const { return false; }

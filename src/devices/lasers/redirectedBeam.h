@@ -4,12 +4,12 @@
 struct ray;
 struct rayHit;
 
-/// What a beam ends on: the same as shots, but for whatever it begins in, its own lamp or cube, and for whom it passes.
+/// What a beam hits: whatever stops shots, but for what it begins in, its own lamp or cube, and for `ignored`.
 bool castBeam(const ray&, const ref<sceneObject>& ignored, rayHit&, float length, layerMask);
 /// The player whom something belongs to: his limbs, the shield before him, what he carries. None: it is nobody's.
 ref<sceneObject> playerOf(const ref<sceneObject>& thing);
 
-/// The way of a beam that was led on from somebody's shield. He stands in it then, and does not cross it before he has once stepped out.
+/// A beam reflected by somebody's shield. It goes through him until he has once stepped out of it.
 class redirectedBeam {
 public:
     void ignore(const ref<sceneObject>& player) { ignored_ = player; }

@@ -40,7 +40,7 @@ void pressObjectsInOrderSystem::frame() {
     if (!usingPressedObjectSystem || !pressObjectsWhileMousePressed) touching = false;
     else for (const touchRecord& currentTouch : adapter() ? std::vector(userTouches()) : std::vector(::pointerTouches().begin(), ::pointerTouches().end())) handleTouch(currentTouch);
 }
-/// The first thing hears of the press by itself; the next ones are told.
+/// The interface tells the first object of the press; those that the pointer slides onto are told here.
 void pressObjectsInOrderSystem::handleTouch(const touchRecord& currentTouch) {
     const bool begins = currentTouch.phase == touchPhase::Began;
     touching = begins || (touching && currentTouch.phase != touchPhase::Ended && currentTouch.phase != touchPhase::Canceled);

@@ -70,7 +70,7 @@ protected:
 private:
     bool isReadyToOpen() const;
     void onApproach(bool open);
-    void fade(float time);                             // goes on with it for so long
+    void fade(float time);                             // one step of so many seconds
     void tint(float fraction);                            // of the way that is left
     void playSound(const ref<soundClip>&);
     routine openDoor();
@@ -78,6 +78,6 @@ private:
     routine setHologramColors();
     routineSlot openDoorRoutine, changeTransparencyRoutine, setHologramColorsRoutine;
     float fadeTimeLeft = 0;                                // seconds
-    bool fadesOut = false, hasOwnColors = true;        // or that of a locked one
+    bool fadesOut = false, hasOwnColors = true;        // the second: not `lockedColor`
     occupants visitors;
 };

@@ -83,7 +83,7 @@ private:
     bool isOnPanel(vector2 position) const;
     bool findPressed(const ray&);
     void findVehiclePart();
-    bool onGroundPressed();
+    bool onGroundPressed();                    // true: go there
     void goToPosition();
     void showTargetParticles();
     rayHit hit;
@@ -93,7 +93,7 @@ private:
     // Things
     void updateDeviceUse();
     void resetDoubleClick();
-    bool onDevicePressed();
+    bool onDevicePressed();                    // true: go there
     bool isAtPosition(vector3 position) const;         // horizontally
     std::string elementAction() const;
     void showElementTexts();

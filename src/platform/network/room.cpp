@@ -13,8 +13,8 @@ using namespace network;
 
 roomListener::~roomListener() = default;
 
-static constexpr double usualInterval = 0.05, busyInterval = 0.1;          // seconds between two poses; of the room's things, when many move
-static constexpr std::size_t busyBytes = 720;  // of one moment
+static constexpr double usualInterval = 0.05, busyInterval = 0.1;          // seconds between two poses; the second for the room's objects while many move
+static constexpr std::size_t busyBytes = 720;  // of poses sent at once: from there on many move
 
 /// The player's way to others, and all that he shares with them. Messages come before a frame's steps; what is new goes out at
 /// its end, when what was destroyed is gone.
@@ -165,7 +165,7 @@ private:
     struct notification { listenerEvent event; std::uint64_t frame; };
     static void notify(listenerEvent a) { for (const auto& l : world().all<roomListener>()) try { if (l) ((*l).*a)(); } catch (...) { logException(resolve(l.id)); } }
 
-    /// What the server would cut the game off for stays at home.
+    /// Does not send what the server would cut the game off for.
     bool sendChecked(const packetWriter& message, const sharedObject& about) {
         try { validatePacket(message.bytes); } catch (const damagedPacket& why) {
             logWarning(std::string("other players cannot be told: ") + why.what(), &about);
@@ -211,7 +211,7 @@ private:
         const auto here = static_cast<std::size_t>(currentScene());        // -1 before the first one; and the data may be others by now
         return here < scenes.size() ? scenes[here] : "";
     }
-    /// Lines open and break by themselves.
+    /// Follows the link, which opens and breaks by itself.
     void updateState() {
         if (state_ == connecting && link_.state() == roomLink::connected) {
             state_ = greeting;
@@ -282,7 +282,7 @@ private:
         doll->setActive(false);
     }
 
-    /// Each has one name: another one would be read and kept anew. The list of what strangers may make is a folder; some of it is the room's alone, such as those who strike.
+    /// Others may make only what lies in templates/NetObjects, named by its plain path: another spelling would load it again. Some of it only the room may own, such as enemies.
     ref<sceneObject> allowedTemplate(const objectInfo& info) const {
         const std::string& name = info.templateName;
         if (!name.starts_with("NetObjects/") || contains(name, '.') || name.find("//") != name.npos || !fileExists(dataFolder() + "/templates/" + name + ".json")) return {};

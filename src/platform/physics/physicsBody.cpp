@@ -10,8 +10,8 @@ physicsBody::physicsBody(rigidBody* b, transform& t) : owner(b), objectTransform
     centerOfMassFrame.setIdentity();
 }
 
-/// Joints never come to rest quite, and limbs still less in a heap. A door that closes slowly, or who drifts weightless,
-/// would stop on the way as a limb does.
+/// Jointed bodies keep trembling, limbs in a heap most, so they fall asleep at higher speeds. With those of limbs a slowly
+/// closing door or a weightless body would stop on its way.
 void physicsBody::updateSleepingThresholds() {
     isLimb = !joints.empty() && owner->angularDrag >= 1 && !appliedAcceleration.isZero() && dynamic_cast<const characterJoint*>(&joints.front()->owner);
     if (isLimb) setLimbSleepingThresholds();
@@ -59,8 +59,8 @@ bool physicsBody::hasMovedItself() const {
 }
 static bool isTeleport(const btVector3& offset) { return !(offset.length() <= physicsBody::teleportSpeed * gameTime().frameTime); }
 
-/// In a step frames glide over the correction. Between two steps it goes on from there as it would have; who stands still
-/// stays exactly there, but for what is left of a correction.
+/// The game has moved a simulated body. In a step, frames interpolate the correction. Between two steps a moving body goes on
+/// from the new place; one that stands still stays there, but for what is left of an earlier correction.
 void physicsBody::acceptCorrection() {
     const btTransform was = lastPose(), there(toBullet(objectTransform.rotation()), toBullet(objectTransform.position()));
     const btVector3 shift = there.getOrigin() - was.getOrigin();
@@ -80,7 +80,7 @@ void physicsBody::acceptCorrection() {
         if (turned) t->setBasis(spins ? turn * t->getBasis() : there.getBasis());
     }
 }
-/// Frames glide along when it moved in a step, or the body above it did.
+/// Frames interpolate the move if it, or the body above it, moved in a step.
 void physicsBody::acceptKinematicMove(bool movedItself) {
     const btTransform there(toBullet(objectTransform.rotation()), toBullet(objectTransform.position())), change = there * lastPose().inverse();
     const bool inStep = gameTime().inStep;

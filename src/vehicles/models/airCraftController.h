@@ -21,7 +21,7 @@ public:
     struct airCraftSettings : drivingSettings {
         bool useAnimations = true;
         std::string wingsAnimation, landingGearAnimation;
-        float maxForwardSpeed = 0;             ///< Of the panel.
+        float maxForwardSpeed = 0;             ///< That the panel can show.
         ref<sceneObject> vehicleCamera;
         bool canRoll = false;
         float extraTakeOffForce = 10;          ///< Metres a second, upward.
@@ -50,14 +50,14 @@ public:
     airCraftNonRealisticSettings nonRealisticSettings;
     airCraftRealisticSettings realisticSettings;
     bool realisticMovements = false;
-    float accelerationSpeed = 0;               ///< By the nose: metres a second, each second.
-    // By the air
+    float accelerationSpeed = 0;               ///< Without `realisticMovements`: metres a second, each second.
+    // With `realisticMovements`
     float maxEnginePower = 40, liftAmount = 0.002f, stopLiftAtSpeed = 300;
     float pitchForce = 0.75f, yawForce = 0.75f, rollForce = 0.75f, bankedTurnForce = 0.5f, aeroDynamicForce = 0.02f;
     float bankedTurnPitch = 0.5f, bankedRollForce = 0.1f, bankedPitchForce = 0.1f;     ///< It levels by itself.
     float brakesForce = 20, throttleChangeSpeed = 0.3f, dragIncreaseFactor = 0.001f;
     float boostMultiplier = 0, boostAccelerationSpeed = 0;
-    // To hear
+    // Sound
     float engineMasterVolume = 0.5f, windMasterVolume = 0.5f;
     float m_EngineMinThrottlePitch = 0.4f, m_EngineMaxThrottlePitch = 2, m_EngineFwdSpeedMultiplier = 0.002f;
     float m_WindBasePitch = 0.2f, m_WindSpeedPitchFactor = 0.004f, m_WindMaxSpeedVolume = 100;

@@ -90,7 +90,7 @@ struct completeDialogInfo {
     std::vector<shared<dialogInfo>> dialogInfoList;
 };
 
-/// Whoever takes part in a conversation. While he moves as he talks his animator knows, and his gestures carry him.
+/// Whoever takes part in a conversation. While he gestures his animator is told so, and root motion moves him.
 class dialogParticipant : public component {
 public:
     bool useAnimations = false;

@@ -42,7 +42,7 @@ public:
     vector2 latestMouse{640, 360}, windowSize{1280, 720}, pixelsPerUnit{1, 1};
     vector3 acceleration;
     bool touchPlatform = false, activeGamepadIsFirst = false;
-    /// The keys from A on, as the window counts their places, and what stands there on this keyboard.
+    /// By scancode from A on: the key on a US keyboard, and what this one has there.
     static constexpr std::string_view usLayout = "abcdefghijklmnopqrstuvwxyz1234567890\r\x1b\b\t -=[]\\\\;'`,./";
     std::string labels{usLayout};
 
@@ -64,7 +64,7 @@ private:
     bool applyTouch(const deviceEvent&);
     void updateKeyAxes();
     void updateActiveGamepad(int index, bool byButton);
-    /// The first gamepad and the one in hand change places for whoever reads. All else here counts as they were connected.
+    /// Readers see the gamepad in use as the first one, and that in its place. All else here counts them as connected.
     int gamepadIndex(int number) const { return !activeGamepadIsFirst ? number : number == 0 ? activeGamepad_ : number == activeGamepad_ ? 0 : number; }
     int keyIndex(int key) const {
         const int button = key - firstGamepadKey;

@@ -3,7 +3,7 @@
 
 namespace network {
 
-// A place takes nine bytes, a turn four: the three smaller parts, from which the fourth follows.
+// A position takes nine bytes, a rotation four: the three smaller parts, from which the fourth follows.
 
 static constexpr float placeSteps = (1 << 23) / (roomHalfSize + 24), turnSteps = 511 * 1.41421356f;
 
@@ -85,7 +85,7 @@ pose pose::read(packetReader& from) {
     return p;
 }
 
-// What its owner tells. What changed is told for a while, since packets are lost, but not in each of them; and everything now and then.
+// The owner sends. A change is repeated for a while, since packets get lost, but not in each of them; and everything is sent now and then.
 
 static constexpr double repeatFor = 0.9, repeatInterval = 0.2, fullInterval = 3, restDelay = 0.15;
 
@@ -149,7 +149,7 @@ void poseTrack::add(const pose& p, double sent, double arrived, bool isResting) 
     if (!wasResting && !snapshots_.empty() && distance(p.place, snapshots_.back().value.place) > 0.1f)
         longestGap_ = std::max(longestGap_, arrived - clockOffset_ - interpolationDelay_ - snapshots_.back().time);
     snapshots_.push_back({sent, p});
-    if (snapshots_.size() > 40) advance();           // a long frame: nothing is lost but the way
+    if (snapshots_.size() > 40) advance();           // after a long frame: only the path is lost
 }
 void poseTrack::advance() {
     const snapshot from = std::move(snapshots_.front());

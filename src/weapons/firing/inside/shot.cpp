@@ -131,7 +131,7 @@ static void throwProjectile(const shotRequest& request, projectileSystem& projec
 
 static bool castShotFor(const shotRequest& request, const ray& shotRay, rayHit& hit, float length) { return castShot(shotRay, request.owner, hit, length, request.layers, request.ignoredTags); }
 
-/// Hitscan: the ray decides, and the projectile only does at the end of it what it does.
+/// Hitscan: a ray finds what is hit, and the projectile takes effect there at once.
 static void shootByRay(const shotRequest& request, projectileSystem& projectile, const transform& muzzle, vector3 from, bool fromEye, vector3 spread) {
     ray shotRay = request.firesForward && !fromEye ? ray{from, muzzle.forward()} : request.view;
     rayHit hit;
@@ -183,8 +183,8 @@ static bool isMuzzleBehindWall(const shotRequest& request, vector3 muzzle) {
     const float muzzleDistance = dot(muzzle - request.view.origin, request.view.direction);
     return request.isFirstPerson && muzzleDistance > 0 && castShotFor(request, request.view, hit, muzzleDistance);
 }
-/// Whom one means an arm's length away is met along the view: a barrel that ends beside him would only graze him. Over a wall that
-/// one looks over, but not the hand, it is raised. A barrel that sticks through a wall or into somebody else shoots from the grip.
+/// Usually the muzzle. At an arm's length the eye or the grip: a barrel that ends beside the target would only graze him. Above the
+/// grip if only from there it gets over a wall. The grip if the barrel sticks through a wall or into somebody else.
 static vector3 findShotOrigin(const shotRequest& request, vector3 muzzle) {
     const float barrel = distance(request.grip, muzzle);
     rayHit hit, obstacle;
