@@ -80,7 +80,7 @@ int inventoryManager::moveObjectToBank(int objectToMoveIndex, int amountToMove) 
     listContainer bank = mainInventoryBankUISystem->currentBank();
     return moveItems(*this, bank, inventoryList[objectToMoveIndex], amountToMove);
 }
-/// From as many slots of that name as it takes; beside a firearm only new ones.
+/// From as many slots of that name as it takes. Of firearms the chosen one, then only those that are new and not equipped.
 int inventoryManager::sellObjectOnVendorSystem(int objectToMoveIndex, int amountToMove) {
     if (!mainVendorUISystem || objectToMoveIndex < 0 || objectToMoveIndex >= static_cast<int>(inventoryList.size())) return 0;
     const auto shopStock = mainVendorUISystem->soldItemsContainer();

@@ -87,8 +87,8 @@ routine checkpointElement::enableColliderLater() {
     co_await seconds(1);
     if (mainCollider) mainCollider->setEnabled(true);
 }
-/// A limp body touches nothing, and while somebody lies dead nobody saves: it waits for the next who comes, and only notes who
-/// was here. The place of a partner whom the AI leads is no place for his player. A vehicle brings its driver.
+/// Who lies there as a ragdoll doesn't count. While somebody is dead nothing is saved, only noted who was here. A partner led by
+/// the AI saves for the player, a vehicle for its driver.
 void checkpointElement::triggerEntered(ref<collider> other) {
     if ((checkpointAlreadyFound && !saveInEveryTriggerEnter) || !contains(tagToSave, other->object().tag())) return;
     const ref<sceneObject> visitor = &other->object(), character = applyDamage::isVehicle(visitor) ? applyDamage::getVehicleDriver(visitor) : visitor;

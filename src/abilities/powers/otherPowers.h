@@ -84,7 +84,7 @@ public:
     void powerChanged();                                   ///< To `choosedPower`.
     void setCurrentPowerByName(const std::string& powerName);
     void setPower(shared<Powers> power);          ///< By the wheel; drops no carried object.
-    void changePowerState(shared<Powers> powerToCheck, int numberKey, bool value, int index);     ///< It enters a place on the wheel, or leaves it; so many more have one.
+    void changePowerState(shared<Powers> powerToCheck, int numberKey, bool value, int index);     ///< Puts it on the wheel, or takes it off; `index` is added to `amountPowersEnabled`.
     void enableRegularPowerListElement(const std::string& powerName);
     void disableRegularPowerListElement(const std::string& powerName);
     void updateAmountPowersEnabled();
@@ -246,6 +246,6 @@ private:
     void setRunEffects(bool state);
     void fadeTrails();
     std::vector<ref<material>> auxMats;       // of the body before the run
-    bool changedMaterials = false, checkRunGravity = false;
+    bool changedMaterials = false, checkRunGravity = false;    // the second: gravity turns back, and he hasn't stood again yet
     float buttonTimer = 0, lastTimeRun = 0, lastTimeMoving = 0;
 };

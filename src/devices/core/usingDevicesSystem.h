@@ -136,7 +136,7 @@ protected:
 
 private:
     friend class electronicDevice;
-    /// While a thing answers to a use, or begins by itself, it may come to keep its user, who can then leave it.
+    /// Lives while a device starts, by the key or by itself. If the device then keeps its user, it is noted as in use, so that he can leave it.
     struct useScope {
         useScope(const ref<usingDevicesSystem>& userSystem, const ref<sceneObject>& device);
         ~useScope();

@@ -76,7 +76,7 @@ public:
     bool checkIfCanBePicked() const;
     void setFinderType(bool isPlayer, bool isVehicle, bool isCharacter);
     void activatePickupMovement();
-    void checkIfGrabbed();
+    void checkIfGrabbed();                     ///< A player who carries it lets go of it.
     bool isAvailable() const { return currentPhase == phase::available || currentPhase == phase::examined; }
 
     // For its kind
@@ -94,8 +94,8 @@ public:
     void setPickUpAmount(int amountToSet);
     void setNewAmount(int newAmount);
     void setAmount(int newAmount);
-    void getInventoryInfo();
-    void getComponents();
+    void getInventoryInfo();                   ///< Tells its inventory object how many there are, once the catalogue knows it.
+    void getComponents();                      ///< Finds its parts and prepares it, once.
     void assignComponents();
     void pausePickupIconState() { pauseIcon(true); }
     void resumePickupIconState() { pauseIcon(false); }

@@ -60,7 +60,7 @@ public:
 
     // What could be taken
     bool isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck) const;
-    float grabCost() const;                                ///< About what the hands would do; a thing to use is meant if there is less about that.
+    float grabCost() const;                                ///< Of taking or putting something down by the key, as `interactionCost`; a device that costs less is used instead.
     bool objectInphysicalObjectToGrabFoundList(ref<sceneObject> objectToCheck) const;
     void addCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab);
     void removeCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab);

@@ -12,7 +12,7 @@ void animationSystem::animate(float seconds) {
     for (std::size_t i = 0; i < count; ++i) if (animators[i]) animators[i]->state_->update(seconds, animators[i]->state_->needsPosing());
 }
 
-/// Asked right behind the picture: one that is taken later on, for a saved game, changes nobody's pose.
+/// Notes who was seen, right after the frame is drawn: a picture taken later, for a saved game, doesn't count.
 void animationSystem::draw() { for (animator& a : animators) a.state_->isDrawn = a.state_->visibleRenderer && a.state_->visibleRenderer->isDrawn(); }
 
 /// Whoever has nothing to show, or no camera that could look, is posed all the same: others may ask for its bones.

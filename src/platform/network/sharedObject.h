@@ -8,7 +8,7 @@ class sharedObject : public component {
 public:
     std::vector<std::string> calls;           ///< Operations of its object's components that other players may call.
     std::vector<std::string> shares;          ///< Fields that its owner's game tells the others: "roomEnemy.healthAmount".
-    bool ofRoom = false;                      ///< Only the room owns it: what another player calls his own is no such thing.
+    bool ofRoom = false;                      ///< Only the room may own it: one that another player makes as his own is ignored.
     int most = 64;                            ///< So many may one owner have at the same time.
     ref<sceneObject> forOthers;               ///< A template that all others make in its place: what they see of it costs them little.
     ref<sceneObject> moving;                  ///< What of it moves in its owner's game; none: the object itself.

@@ -59,8 +59,9 @@ void physicsSystem::stopRunaway(physicsBody& body) {
     body.bullet.setActivationState(ISLAND_SLEEPING);
 }
 
-/// Bullet puts to sleep what has been slow for two seconds. What is slower still sleeps as much sooner, for the same pull
-/// is noticed in either time. So what lies about in a new scene costs little after half a second. What swings is slow at each turn.
+/// Bullet puts to sleep what has been slow for two seconds. What is eight times slower gets there eight times as fast: a steady
+/// pull would take it over that lower limit as much sooner. So what lies about in a new scene soon costs little. What hangs on
+/// joints is left out, since it is slow whenever its swing turns.
 static void advanceDeactivation(physicsBody& body, float step) {
     constexpr float speedup = 8;
     btRigidBody& r = body.bullet;
@@ -131,7 +132,7 @@ void physicsSystem::beforeSteps() {
     if (interpolationAlpha_ < 1) interpolate(1);
 }
 void physicsSystem::afterSteps() {
-    secondsSinceStep_ = secondsSinceStep_.value_or(0) + frameTime();  // which the callbacks that follow fill
+    secondsSinceStep_ = secondsSinceStep_.value_or(0) + frameTime();  // in which the callbacks that follow move things
     const float alpha = gameTime().interpolationAlpha;
     const bool whole = alpha < 1e-3f || alpha > 0.999f, always = whole && hadWholeSteps_;
     hadWholeSteps_ = whole;

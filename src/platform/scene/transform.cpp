@@ -10,18 +10,18 @@ unsigned hierarchyVersion = 1;
 static float dividedSafely(float a, float b) { return std::isfinite(a / b) ? a / b : 0; }
 
 void transform::refresh() const {
-    static std::vector<const transform*> stale;  // from here up: a tower of objects must not become one of calls
+    static std::vector<const transform*> stale;  // from here up; no recursion, since hierarchies may be deep
     const std::size_t bottom = stale.size();
     for (const transform* t = this; t && !t->isFresh(); t = t->poseParent()) stale.push_back(t);
     for (; stale.size() > bottom; stale.pop_back()) stale.back()->refreshOne();
 }
 
-// Four numbers at once, of which a vector leaves the last to whoever comes after it in memory.
+// Four floats at once; the fourth of a `vector3` is whatever follows it in memory.
 using lanes = float __attribute__((vector_size(16), aligned(4), may_alias));
 static const lanes& lanesOf(const vector3& v) { return reinterpret_cast<const lanes&>(v); }
 static lanes& lanesOf(vector3& v) { return reinterpret_cast<lanes&>(v); }
 
-/// Dozens a frame for each character: `worldPose` has its parts in such an order that each can be written at once.
+/// Dozens a frame for each character. Each vector is written with a fourth float, which spills into the next member: that is written after it.
 void transform::refreshOne() const {
     const auto [a, b, c, w] = localRotation_;
     const vector3 x = vector3{1 - 2 * (b * b + c * c), 2 * (a * b + c * w), 2 * (a * c - b * w)} * localScale_.x,
@@ -50,7 +50,7 @@ void transform::invalidate() {
 }
 /// Trees whose flags lie scattered are walked. Large ones that stay as they are while they move get them into an array.
 void transform::invalidateBelow() {
-    static constinit std::vector<transform*> pending;   // no calls within calls: towers are high
+    static constinit std::vector<transform*> pending;   // no recursion, since hierarchies may be deep
     pending.assign(1, this);
     for (std::size_t i = 0; i < pending.size(); ++i) {
         transform& t = *pending[i];

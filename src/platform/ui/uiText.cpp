@@ -13,7 +13,7 @@ static float smallestSize(const ref<::canvas>& parentCanvas) {
     return fillsScreen && isTouchPlatform() ? std::ceil(length(screenSize()) / 100) : 1;
 }
 float uiText::breakLines(vector2 room, float pixelsPerUnit) const {
-    constexpr float largestPixels = 128;            // of a letter that is drawn pixel by pixel: all signs nearby share one picture
+    constexpr float largestPixels = 128;            // of a glyph: all texts share one atlas
     const float wanted = std::max(fontSize() * pixelsPerUnit, smallestSize(rect()->canvas())), unit = std::max(wanted / largestPixels, 1.f) / pixelsPerUnit;
     textLines::style s{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wanted, largestPixels)), wraps ? std::max(room.x / unit, 1.f) : 0.f,
         lineSpacing, static_cast<int>(alignment()) % 3};

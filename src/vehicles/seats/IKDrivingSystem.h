@@ -36,7 +36,7 @@ public:
     bool drawFireWeaponIfCarryingPreviously = true, drawMeleeWeaponIfCarryingPreviously = true;
     bool startGameInThisVehicle = false;
     ref<sceneObject> playerForVehicle;                  ///< His body.
-    int resetAnimatorDrivingStateID = 666777;           ///< The action by which who got off at once stands again.
+    int resetAnimatorDrivingStateID = 666777;           ///< The animator's action that makes who is put outside at once stand up.
     bool useRemoteEventsOnPassengers = false;
     std::vector<std::string> remoteEventNameListGetOn, remoteEventNameListGetOff;
 
@@ -86,7 +86,7 @@ public:
     std::vector<ref<sceneObject>> passengersInsideTrigger;
 
     // Who
-    ref<sceneObject> getcurrentDriver() const;          ///< For others: from some vehicles nobody learns it.
+    ref<sceneObject> getcurrentDriver() const;          ///< The driver, else a passenger; nobody with `hidePlayerFromNPCs`.
     ref<sceneObject> driver() const;                    ///< Who sits at the wheel.
     bool isVehicleFull() const { return passengerSceneObjectList.size() >= IKVehiclePassengersList.size(); }
     bool isAboard(const ref<sceneObject>& character) const { return character && contains(passengerSceneObjectList, character); }

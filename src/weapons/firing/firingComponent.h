@@ -111,7 +111,7 @@ protected:
     unsigned cancelGeneration = 0;                             // rises with each `cancelFiring`: who shoots sees that it is over
 
     // A shot
-    bool shoot();                                       // all that is seen, heard and fired. False: he who did it has it no more
+    bool shoot();                                       // all that is seen, heard and fired. False: its own hit killed who fires, or took the weapon from him
     void fireProjectiles();                             // all muzzles
     const projectileInfo& setProjectileInfo();
     ref<sceneObject> setSeekerProjectileInfo(vector3 shootPosition);

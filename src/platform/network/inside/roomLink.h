@@ -16,7 +16,7 @@ public:
     void connect(const std::string& address, int port = defaultPort);
     void disconnect();
     states state() const;                     ///< As of the last `poll`.
-    bool wasCutOff() const;                   ///< The server has ended the last call, not silence.
+    bool wasCutOff() const;                   ///< The server has ended the last connection; it didn't merely fall silent.
     /// What has come by now. When the line breaks, `state()` says so.
     void poll(const std::function<void(std::string_view message)>& receive);
     void send(const packetWriter&, bool reliable = true);

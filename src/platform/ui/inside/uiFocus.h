@@ -16,7 +16,7 @@ public:
     ref<uiControl> selectedOrPointed(int inputDevice) const;
     bool hasPressed(int inputDevice) const;
     bool isPointerSteered() const { return gameTime().frame < pointerSteeredUntil_; }
-    bool reportPointerSteering(int inputDevice, bool followsFocus);
+    bool reportPointerSteering(int inputDevice, bool followsFocus);     ///< True: the pointer has been put on another control.
 
 private:
     struct playerFocus {
