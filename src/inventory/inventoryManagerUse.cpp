@@ -75,7 +75,7 @@ void inventoryManager::giveToDevice(const slot& record, int amount) {
     itemContainer& from = isOwnSlot ? static_cast<itemContainer&>(*this) : ground;
     const int needed = std::max(device->getInventoryObjectNeededAmound(record->inventorySceneObject), 1);
     const int wantedAmount = useOnlyWhenNeededAmountToUseObject ? needed : std::min(isOwnSlot ? amount : record->amount, needed);
-    const auto toMove = isOwnSlot && from.amountOf(*record) < wantedAmount ? slot(std::make_shared<inventoryInfo>(*record)) : record;      // no slot itself: all of that name
+    const auto toMove = isOwnSlot && from.amountOf(*record) < wantedAmount ? slot(std::make_shared<inventoryInfo>(*record)) : record;      // a copy stands for all of that name
     if (from.amountOf(*toMove) < wantedAmount) {
         showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
         currentInventoryObject = nullptr;

@@ -21,7 +21,7 @@ public:
 /// Answers how many. Nothing is made or lost by it.
 int moveItems(itemContainer& from, itemContainer& to, shared<inventoryInfo> item, int amount);
 
-/// Where things come from that nobody had, and go that nobody will have: level data and the one who gives answer for them.
+/// Has as many as are asked for, and takes all: for items that level data hands out, and for those that are used up.
 class infiniteContainer : public itemContainer {
 public:
     int amountOf(const inventoryInfo&) override;

@@ -83,7 +83,7 @@ public:
 
     // For the inventory
     bool inventoryObjectNeededListContainsObject(ref<sceneObject> objectToCheck, const std::string& inventoryObjectName);
-    bool isGivenInMenu(const ref<sceneObject>& model, const std::string& name) const;      ///< Whatever else it is good for.
+    bool isGivenInMenu(const ref<sceneObject>& model, const std::string& name) const;      ///< Also what could be used without a device.
     int getInventoryObjectNeededAmound(ref<sceneObject> objectToCheck);
     void useObject(int amountUsed, const std::string& inventoryObjectName, ref<sceneObject> inventoryInfoSceneObject, int amountPerUnit = 1);
     std::string getObjectUsedMessage() const { return currentObjectUsedMessage; }

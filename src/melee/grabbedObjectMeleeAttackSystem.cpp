@@ -146,7 +146,7 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     updateShieldStateOnAnimator();
     // Others hear of it now, and may have the next one taken.
     if (weapon && removeWeaponsFromManager && mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToDropWeaponFromList(weapon->weaponName);
-    if (weapon && (removeWeaponsFromManager || !isOutOfHand)) weapon->setObjectThrownState(false);  // that one asked
+    if (weapon && (removeWeaponsFromManager || !isOutOfHand)) weapon->setObjectThrownState(false);  // only now: the line above reads it
     if (weapon && weapon->useAbilitiesListToDisableOnWeapon) MVX_Utils::enableOrDisableAbilityGroupByName(&object().transform, false, weapon->abilitiesListToDisableOnWeapon);
     if (wasThrown) eventOnDropObjectWhenIsThrown();
     if (weaponInfo) callDropEvents(*weaponInfo, weaponObject);

@@ -149,7 +149,7 @@ void meleeWeaponsGrabbedManager::drawOrKeepMeleeWeapon(bool checkIfInputActive) 
     isHoldingWeapon() ? keepWeapon(currentWeaponIndex) : checkIfDrawWeapon();
 }
 void meleeWeaponsGrabbedManager::keepWeaponExternally(bool checkIfInputActive) { if (canChangeWeapon(checkIfInputActive)) keepWeapon(currentWeaponIndex); }
-/// The empty hand of who has only a shield; without that it is nothing.
+/// For the invisible weapon of who has only a shield, once that is gone.
 void meleeWeaponsGrabbedManager::disableCurrentMeleeWeapon(const std::string& weaponName) {
     if (const ownedWeapon entry = firstNamed(meleeWeaponGrabbedInfoList, weaponName); entry && entry->isCurrentWeapon) unEquipMeleeWeapon(weaponName, false);
 }

@@ -51,7 +51,7 @@ void playerActionSystem::restoreState(const actionInfo& step, bool alive) {
 }
 
 // The camera
-/// On a fixed view every action has it: one that leads out of there would end in first person, where the body rests.
+/// On a fixed view too: an action that leads out of it would go on in first person, where the body rests.
 void playerActionSystem::leaveFirstPersonView() { if (mainPlayerCamera && mainPlayerCamera->leaveFirstPerson()) savedState.firstPersonViewPreviouslyActive = true; }
 void playerActionSystem::applyCameraState() {
     if (!mainPlayerCamera) return;

@@ -71,7 +71,7 @@ void gravitySystem::changeGravityDirectionDirectly(vector3 newDirection, bool pr
     changeColor(!(newDirection == regularGravity));
     setFlightAndNotify(flightState::none);
 }
-/// The next turn gives the speed of now back at its end, or that before a turn which it cuts short.
+/// The next turn gives this velocity back at its end; in the middle of a turn, the one from before that.
 void gravitySystem::storeVelocity(float multiplier) {
     const vector3 velocity = preservingVelocity ? previousRigidbodyVelocity : mainRigidbody->velocity();
     cancelTurn();

@@ -15,14 +15,14 @@ public:
     float orthographicSize = 5;               ///< Half the height it sees, in metres.
     float nearest = 0.05f, farthest = 1000;   ///< What lies outside is not drawn.
     int drawOrder = 0;                        ///< Later ones draw over earlier ones.
-    layerMask layers = layerMask::all;        ///< Those that game.json keeps apart it draws only if it asks for no others.
+    layerMask layers = layerMask::all;        ///< Those in game.json's `layersApart` are drawn only if it has no others.
     viewportRect viewport;
     ref<texture> target;                      ///< None: the screen.
     clearing clears = clearing::sky;          ///< What becomes of the picture so far.
     color background = {0.1f, 0.1f, 0.12f, 1};
 
     layerMask drawnLayers() const;
-    bool seesOnlyLayersApart() const;         ///< Taken out of the scene to be looked at: in daylight, wherever that is.
+    bool seesOnlyLayersApart() const;         ///< As for previews of things: these are lit by daylight, whatever the scene has.
     bool drawsToScreen() const { return !target && !target.isLost(); }   ///< Whose target is gone draws nothing.
     vector2 pixelSize() const;                ///< Of its viewport.
     float aspect() const;                     ///< Width by height.

@@ -54,7 +54,7 @@ static bool isTouchable(const uiRect& r) {
     const auto row = r.object().get<uiListLayout>();
     return (!inner || (row && row->isRow)) && std::ranges::any_of(r.object().allBelow<uiControl>(), [](const auto& control) { return control->isEnabled(); });    // a bar only shows
 }
-/// On a phone entries grow, and a column that would be too long goes on beside itself. Who scrolls needs no second one.
+/// On a phone entries grow, and a column that gets too long, unless it scrolls, is split up. Answers how many stand in each.
 int uiListLayout::growForTouch(const std::vector<uiRect*>& children) const {
     const int count = static_cast<int>(children.size());
     const auto parentCanvas = isRow || sharesRoom || !isTouchPlatform() ? nullptr : object().get<uiRect>()->canvas();

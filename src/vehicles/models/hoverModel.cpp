@@ -6,7 +6,7 @@
 #include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/seats/vehicleCameraController.h"
 
-/// Where one looks counts from some way aside on.
+/// It turns to where one looks, beyond a dead zone.
 void hoverModel::steerByCamera() {
     if (!isSteeredByCamera() || horizontalAxis != 0) return;
     currentMinSteerInput = verticalAxis == 0 ? minSteerInputIdle : minSteerInputMoving;

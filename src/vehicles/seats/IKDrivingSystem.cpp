@@ -146,7 +146,7 @@ ref<transform> IKDrivingSystem::outermostVehicle() const {
     for (ref<transform> t = outermost->parent(); t; t = t->parent()) if (t->object().get<vehicleHUDManager>()) outermost = t;
     return outermost;
 }
-/// Nothing but the vehicle and who rides in it stands between the seat and that place, both turned so about its middle.
+/// Where one gets off on that side if the vehicle is turned by `tilt`; none when something is in the way.
 std::optional<vector3> IKDrivingSystem::exitPositionBeside(const seatInfo& seat, seatInfo::getOffSide side, rotation tilt) const {
     const auto& place = seat.getOffTransform(side);
     if (!place || !seat.seatTransform) return {};

@@ -14,7 +14,7 @@ void weaponLaser::setWeaponLaserState(bool state) {
     if (state && !weaponLaserEnabled) lastTimeLaserActive.setToNow();
     if (state && weaponManager) ammoUse.begin(*weaponManager);
     weaponLaserEnabled = state;
-    if (state) object().setActive(true);                // a beam that was led on has put it out
+    if (state) object().setActive(true);                // leading a level's beam on has switched it off
     if (laserLight) laserLight->setActive(state);
     if (state) return;
     if (lRenderer) lRenderer->setPointCount(0);

@@ -150,7 +150,7 @@ private:
 
     static vector3 headingOnMap(const transform&);          ///< Where somebody looks, as the plan shows it; also on a wall.
     void followPlayer();
-    void centerOnPlayer();                       ///< Again, from where a building had its own view.
+    void centerOnPlayer();                       ///< Ends a building's own view.
     void updatePlayerFloor();
     void readInput();
     void beginTouch(const touchRecord&);

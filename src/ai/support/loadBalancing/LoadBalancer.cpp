@@ -68,7 +68,7 @@ bool LoadBalancer::beginTick(float deltaTime) {
     ++tick;
     return true;
 }
-/// All in one: this is what ten thousand calls cost.
+/// Kept in one piece for speed: ten thousand calls go through it.
 bool LoadBalancer::InvokeAction(int count, int ticksBetween) {
     std::size_t skippedCount = 0;                // in a row
     const bool passesDeltaTime = settings.calculateDeltaTime;

@@ -11,7 +11,7 @@ public:
     static float Time() { return now(); }
 };
 
-/// Says yes as often as wished, to whoever asks at a known pace: wished 10 times a second and asked 60 times, to each sixth question.
+/// True at the desired frequency, if it is called at the expected one: at 10 and 60 a second, in each sixth call.
 class UpdateCounter {
 public:
     UpdateCounter(float desiredFrequency, float expectedCallFrequency) : allowUpdatePerCalls(expectedCallFrequency / desiredFrequency) {}

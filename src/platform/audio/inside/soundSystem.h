@@ -32,13 +32,13 @@ private:
     void mergeDuplicate(const shared<soundSource::sound>&, const soundSource&);
     void collectAudible(const soundSource&);
     void sendToDevice();
-    float pitchOf(const soundSource&, bool isOneShot) const;    ///< 0 while it stands still.
+    float pitchOf(const soundSource&, bool isOneShot) const;    ///< 0 while its time stands still.
     float distanceGain(const soundSource&, vector3 place) const;
 
     std::vector<ref<soundSource>> playing_;
     std::vector<audible> audible_;            // in this frame
     struct startedSound { shared<soundSource::sound> sound; vector3 place; };
-    std::vector<startedSound> startedSounds_;            // the same
+    std::vector<startedSound> startedSounds_;            // in this frame
     std::vector<std::unique_ptr<soundChannel>> endingChannels_;  // nobody keeps them any more, but the device still has the rest to play
     std::vector<const transform*> listeners_;      // in this frame: first those that the device has
 };

@@ -5,5 +5,5 @@
 class playerCamera;
 class transform;
 
-/// Where a thrower looks; under a fixed camera, if it heeds them, at the cursor.
+/// Where a thrower looks: under a fixed camera at the cursor, if `usesFixedCameras`.
 ray throwView(bool usesFixedCameras, const ref<playerCamera>& rig, const transform& eye, vector3 hand);
