@@ -3,8 +3,8 @@
 #include <utility>
 #include <vector>
 
-/// One entry of a list is chosen, the others are not, even if a callback chooses again. While the others end nobody can;
-/// a choice made as the chosen one begins counts.
+/// One entry of a list is chosen, the others are not, even if a callback chooses again: it can't while the others end, and
+/// what it chooses as the chosen one begins counts.
 class exclusiveChoice {
 public:
     bool canChoose() const { return !isEndingOthers_; }       ///< To be asked before anything is changed for a choice.
@@ -22,7 +22,7 @@ public:
             }
         }
     }
-    /// For those whose chosen one begins after all others have ended: the caller tells it then.
+    /// Without `onBegin`, for callers that begin the chosen one themselves after all others have ended.
     template <class T, class Ends>
     void choose(const std::vector<shared<T>>& among, const shared<T>& chosen, bool T::*isChosen, Ends onEnd) { choose(among, chosen, isChosen, onEnd, [] {}); }
 

@@ -13,18 +13,18 @@ class occupants {
 public:
     /// Whom a collider belongs to: the object of its body, else its own.
     static ref<sceneObject> ownerOf(const ref<collider>&);
-    /// A body hears of the zones of all things on it, too: a button's may reach ashore, and who only steps back from one is still aboard.
+    /// Whether it touches one of the zone's own triggers: a body also gets the events of its children's.
     static bool isInside(const sceneObject& zone, const ref<collider>&);
-    static bool isDisabled(const sceneObject& zone);        ///< It tells of nobody who leaves it, and then anew of all who are there.
-    static bool isBodyTrigger(const ref<collider>&);          ///< A trigger that its owner carries, as the sole of a foot: he comes himself.
+    static bool isDisabled(const sceneObject& zone);        ///< Physics reports nobody who leaves it then, and everybody anew once it is on.
+    static bool isBodyTrigger(const ref<collider>&);          ///< A trigger on somebody's body, such as a foot's sole: his solid colliders report him.
 
     bool enter(const ref<collider>& c) { return enter(c, ownerOf(c)); }   ///< True when its owner was not inside yet, or was switched off since.
-    bool enter(const ref<collider>&, const ref<sceneObject>& owner);        ///< For whoever sees other owners in them.
+    bool enter(const ref<collider>&, const ref<sceneObject>& owner);        ///< For callers that determine the owner themselves.
     bool leave(const ref<collider>&);                  ///< True when its owner has left altogether.
-    /// Those who are inside no more without having left; once. Of a zone that is off these are all.
+    /// Removes and answers those who were switched off or destroyed inside; of a zone that is off, all.
     std::vector<ref<sceneObject>> removeGone(const sceneObject* zone = nullptr);
-    /// For events: who lies or sits there without a collider stays until he is elsewhere, and comes in anew as he gets up.
-    /// A zone that is off forgets them in silence.
+    /// For events: whoever lies or sits there without colliders stays until he is elsewhere, and enters anew as he gets up.
+    /// A zone that is off forgets all without answering them.
     std::vector<ref<sceneObject>> removeMovedAway(const sceneObject& zone);
     std::vector<ref<sceneObject>> keepOnly(const std::vector<ref<collider>>& stillInside);  ///< Answers who has left.
     bool has(const ref<sceneObject>&) const;
@@ -37,13 +37,13 @@ private:
     struct entry {
         ref<collider> part;
         ref<sceneObject> owner;
-        mutable int generation;                   // switched off and on again it may be elsewhere: the next step tells. 0: he lies there
-        bool isStillValid() const;                     // as he came, but for a moment without this collider
-        mutable std::optional<vector3> lastOffset = {};   // where he lay, seen from the zone, when it last looked for him
+        mutable int generation;                   // the collider's as it entered. 0: that is off, but its owner still lies there
+        bool isStillValid() const;                     // not switched off since, or this collider alone
+        mutable std::optional<vector3> lastOffset = {};   // of the owner from the zone, when he was last found lying there
     };
     static bool isNear(const sceneObject& zone, const entry&);
     template <class F> std::vector<ref<sceneObject>> removeIf(F&& isGone);
     std::vector<ref<sceneObject>> removeAbsent(const sceneObject* restingZone);
     std::vector<entry> inside_;
-    int colliderGeneration_ = 0;                       // when all of them were there; 0: look again
+    int colliderGeneration_ = 0;                       // of all colliders at the last look; 0: look again
 };

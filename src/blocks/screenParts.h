@@ -6,7 +6,7 @@
 
 inline void setVisible(const ref<sceneObject>& part, bool state) { if (part) part->setActive(state); }
 inline void writeText(const ref<uiText>& line, const std::string& words) { if (line) line->setText(words); }
-/// One more of what data has hidden as a pattern, beside it.
+/// A visible copy of a hidden template.
 inline ref<sceneObject> copyTemplate(const ref<sceneObject>& pattern, const ref<sceneObject>& parent) {
     if (!pattern || !parent) return {};
     const ref<sceneObject> made = world().copy(pattern, parent);

@@ -45,7 +45,7 @@ protected:
 
 private:
     float topDownAngle() const;
-    float dividerAngle(float horizontal, float vertical) const;     // the first player from the second, in the picture
+    float dividerAngle(float horizontal, float vertical) const;     // by the offset of the first player from the second
     float updateSideViewAngle();
     void updateSplitScreen();
     void offsetHeights();

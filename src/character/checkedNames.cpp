@@ -1,4 +1,4 @@
 #include "platform/scene/loading.h"
 
-/// `--check-data` tells a ground that nobody's steps know: they would sound like any.
+/// `--check-data` reports grounds for which nobody has step sounds.
 static const checkedNames grounds({"footStepManager.footSteps.Name"}, {"footStepSurfaceSystem.surfaceName"});

@@ -27,7 +27,7 @@ static void damageEnemy(roomEnemy& enemy, int amount) {
     else if (const auto shared = enemy.object().get<sharedObject>()) shared->callEverywhere("RPCDamage", amount);
 }
 
-/// Who fights for an enemy of a room, or shows it, hangs below it: the enemy alone decides how that one is.
+/// The body of a room's enemy lies below it, and only the enemy itself takes damage.
 static ref<roomEnemy> enemyAbove(const ref<sceneObject>& figure) {
     const auto above = figure ? figure->parent() : ref<sceneObject>();
     return above ? above->getAbove<roomEnemy>() : ref<roomEnemy>();

@@ -1,6 +1,6 @@
 #include "platform/scene/checkedLayers.h"
 
-/// `--check-data` tells what aims or strikes, but would pass somebody or something.
+/// `--check-data` reports what aims or strikes but leaves out a layer that can be hit.
 static const checkedLayers aims("Can Be Hit", {
     "playerWeaponSystem.layer", "weaponSystem.layer", "laserAttachment.layer", "playerWeaponsManager.targetToDamageLayer", "simpleWeaponSystem.layer", "simpleWeaponSystem.targetToDamageLayer",
     "vehicleWeaponSystem.layer", "vehicleLaser.layer", "otherPowers.layerToDamage", "otherPowers.shootsettings.targetToDamageLayer", "laserVisionSystem.mainLayermask", "laserPlayer.layer",

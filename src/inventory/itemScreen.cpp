@@ -98,7 +98,7 @@ vector2 itemScreen::touchDelta() {
     return (finger->position - previousPosition) * (50 / screenSize().y);
 }
 vector2 itemScreen::rotationInput(bool rotatesByMovementInput) {
-    if (enableRotation && isTouchPlatform()) return touchDelta();        // the zone one looks around with is away
+    if (enableRotation && isTouchPlatform()) return touchDelta();        // the touch area for looking around is hidden
     if (playerInput && enableRotation) return lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), menuDeltaTime());
     return playerInput && rotatesByMovementInput ? playerInput->getRealMovementAxisInputAnyType() * (menuDeltaTime() / 0.02f) : vector2();
 }

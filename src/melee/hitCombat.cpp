@@ -54,7 +54,7 @@ void hitCombat::getOwner(ref<sceneObject> ownerObject) {
     currentPlayer = ownerObject;
     assignMainCollider();
 }
-/// It only says how large the blade is: what it meets, `step` finds, and the physics needn't carry it along.
+/// It only gives the blade's size: `step` finds what that touches, so physics needn't move the collider.
 void hitCombat::assignMainCollider() {
     if (!mainCollider) mainCollider = object().get<collider>();
     if (mainCollider) mainCollider->setEnabled(false);
@@ -90,7 +90,7 @@ void hitCombat::step() {
     lastParent = ownTransform.parent();
     const shape hitbox = ownShape();
     const vector3 half = hitbox.radius > 0 ? vector3::one * hitbox.radius : hitbox.halfSize;
-    // The ends of a blade go farthest. Nothing thicker than a forearm lies between two looks.
+    // The ends of a blade travel farthest. The substeps lie so close that it skips nothing as thick as a forearm.
     float maxTravel = 0;
     for (const vector3 end : {hitbox.center + half, hitbox.center - half}) maxTravel = std::max(maxTravel, distance(from.position + from.orientation * end, to.position + to.orientation * end));
     const float thickness = std::max(2 * std::min({half.x, half.y, half.z}), 0.12f);

@@ -61,7 +61,7 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
     }
     return best;
 }
-/// Zero: no key points anywhere.
+/// Zero without movement input.
 vector3 matchPlayerToTargetSystem::inputDirection() const {
     if (!useMoveInputAsDirectionToClosestTarget || !mainPlayerInputManager || !mainPlayerCamera) return {};
     const vector2 stickInput = mainPlayerInputManager->getStickInput();
@@ -69,7 +69,7 @@ vector3 matchPlayerToTargetSystem::inputDirection() const {
     const transform& view = pivot ? *pivot : mainPlayerCamera->object().transform;
     return normalized(projectOnPlane(view.forward() * stickInput.y + view.right() * stickInput.x, ownTransform().up()));
 }
-/// Zero: the picture does not turn with him.
+/// Zero with a fixed camera.
 vector3 matchPlayerToTargetSystem::lookDirection() const {
     return mainCamera && mainPlayerCamera && mainPlayerCamera->isCameraTypeFree() ? normalized(projectOnPlane(mainPlayerCamera->object().transform.forward(), ownTransform().up())) : vector3();
 }
@@ -92,7 +92,7 @@ static bool isAttacking(const sceneObject& character) {
     const auto closeCombat = character.get<closeCombatSystem>();
     return (meleeSystem && meleeSystem->isAttackInProcess()) || (closeCombat && closeCombat->isAttackInProcess());
 }
-/// Between those who strike at him, the nearest first, as far as a guard covers them together; otherwise to his target.
+/// Toward the nearest attacker, and between him and others whom the same guard covers; without attackers, to his target.
 vector3 matchPlayerToTargetSystem::directionToFoes() {
     constexpr float guardedAngle = 120;
     const auto target = chooseTarget();

@@ -104,8 +104,8 @@ struct menuPauseSettings {
     ref<transform> blurUIPanelParent;          ///< Its home.
     ref<material> blurUIPanelMaterial;
     ref<uiImage> blurUIPanelImage;
-    float blurUIPanelValue = 4.4f, blurUIPanelSpeed = 10;           ///< "_Size" of the material, and a second.
-    float blurUIPanelAlphaValue = 120, blurUIPanelAlphaSpeed = 10;  ///< 0 to 255, and a second.
+    float blurUIPanelValue = 4.4f, blurUIPanelSpeed = 10;           ///< The material's "_Size", and its change a second.
+    float blurUIPanelAlphaValue = 120, blurUIPanelAlphaSpeed = 10;  ///< 0 to 255, and its change a second.
 
     // Help, on F1 and F2.
     bool inputHelpMenuEnabled = false, inputHelpMenuEnabledState = false;

@@ -29,9 +29,9 @@ public:
 
     // Finding a ledge in the air
     float climbLedgeRayForwardDistance = 1, climbLedgeRayDownDistance = 1;
-    bool onlyGrabLedgeIfMovingForward = false;             ///< As it is: only without a push on the stick.
+    bool onlyGrabLedgeIfMovingForward = false;             ///< In fact the opposite: only without movement input.
     bool checkForLedgeZonesActive = true;                  ///< Zones may change the way it looks for ledges.
-    bool checkLedgeZoneDetectedByRaycast = false;          ///< So may what it looks at.
+    bool checkLedgeZoneDetectedByRaycast = false;          ///< So may a zone on the ledge itself.
     bool canGrabAnySurfaceOnAir = false;                   ///< Any wall, with a key.
     bool useGrabSurfaceAmountLimit = false;
     int grabSurfaceAmountLimit = 0;                        ///< Until it has been on the ground.
@@ -95,7 +95,7 @@ public:
     bool activateClimbAction = false, canStartToClimbLedge = false;  ///< On its way up or down; up.
     bool canUseClimbLedge = false, avoidPlayerGrabLedge = false, climbLedgeActionPaused = false;
     bool ledgeZoneFound = false, canClimbCurrentLedgeZone = true, canCheckForHangFromLedgeOnGround = true, canGrabAnySurfaceOnAirActive = true;
-    bool stopGrabLedge = false;                            ///< What it looks at forbids it.
+    bool stopGrabLedge = false;                            ///< The zone on that ledge forbids it.
     int currentGrabSurfaceAmount = 0;
     vector3 surfaceFoundNormal, surfaceToHangNormal;
     vector3 checkDownRaycastOffset;
@@ -135,7 +135,7 @@ public:
     void checkEventOnLedgeJump();
 
     void setClimbLedgeActiveState(bool state) { climbLedgeActive = state; }
-    void setAvoidPlayerGrabLedgeValue(bool state);         ///< A zone's; a timed rest ends by itself.
+    void setAvoidPlayerGrabLedgeValue(bool state);         ///< For zones; a timed pause goes on.
     void setCanClimbCurrentLedgeZoneState(bool state) { canClimbCurrentLedgeZone = state; }
     void setCanGrabAnySurfaceOnAirActiveState(bool state) { canGrabAnySurfaceOnAirActive = state; }
     void setCanGrabAnySurfaceOnAirState(bool state) { canGrabAnySurfaceOnAir = state; }
@@ -166,7 +166,7 @@ private:
 
     // Finding
     bool canHang() const;
-    bool canSearch() const;                                  // and nothing else has the body
+    bool canSearch() const;                                  // and neither hangs nor is busy
     void findLedge();
     bool findWall(rayHit&, vector3 from, vector3 direction, float length) const;     // no loose thing
     bool applyZoneOf(const ref<sceneObject>& surface);
@@ -180,14 +180,14 @@ private:
     void updateMarkers();
     void holsterWeapons();
     bool isLedgeLost() const;                               // the ledge was destroyed, switched off or broken loose
-    bool hasReachedGround() const;                                // the ledge sinks, and it stands on the ground
-    bool findFloor(vector3 feet, rayHit&) const;           // higher than that
+    bool hasReachedGround() const;                                // the ledge has sunk so far that its feet touch the floor
+    bool findFloor(vector3 feet, rayHit&) const;           // at most a metre above them
     routine adjustHoldOnLedgeRoutine();
     routineSlot holdOnLedgeRoutine;
     rotation playerTargetRotation;
     ref<collider> heldSurface;
     ref<transform> previousParent;
-    struct { ref<transform> carrier, parent; vector3 holdPosition, topPosition; rotation holdRotation; } ledgeAnchor;    // its marks, wherever the ledge goes
+    struct { ref<transform> carrier, parent; vector3 holdPosition, topPosition; rotation holdRotation; } ledgeAnchor;    // the markers on the ledge, which may move
     bool carryingWeaponsPreviously = false;
     timestamp lastTimeHoldOnEdge, lastTimeLedgeChecked, lastTimClimbLedge;
 
@@ -223,7 +223,7 @@ private:
     void watchForTap();
     void walkToEdge();
     void turnViewToWall();
-    void overrideInput(vector2 stick);                             // zero: the player does again
+    void overrideInput(vector2 stick);                             // zero: the player's own counts again
     routine rotateTowardLedgeOnFirstPersonRoutine();
     routineSlot rotateToLedgeOnFirstPersonRoutine;
     struct { bool pressed = false, onAir = false, turned = false, isOverriding = false, towardEdge = false; } walk;

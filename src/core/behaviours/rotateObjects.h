@@ -15,7 +15,7 @@ public:
     void setRotationEnabledState(bool state);
     void enableRotation() { setRotationEnabledState(true); }
     void disableRotation() { setRotationEnabledState(false); }
-    void stopRotation() { rotationRoutine.stop(); }  ///< Of the way back only.
+    void stopRotation() { rotationRoutine.stop(); }  ///< Stops only the way back to upright.
     void enableOrDisableRotation() { rotationEnabled = !rotationEnabled; }  ///< The way back goes on.
     void increaseRotationSpeedTenPercentage() { speed += speed * 0.1f; }
     void setNewRotationSpeed(float newValue) { speed = newValue; }

@@ -10,7 +10,7 @@ public:
     ref<sceneObject> objectToActive;           ///< Its own object when empty.
 
     void setActiveState(bool state);
-    void changeActiveState();                  ///< Whoever else has switched it meanwhile.
+    void changeActiveState();                  ///< Toggles it, whoever switched it last.
 
 protected:
     void start() override;

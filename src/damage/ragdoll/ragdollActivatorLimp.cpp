@@ -112,7 +112,7 @@ void ragdollActivator::setKinematic(bool state) {
     if (state) savedBones.clear();
     else pushAllBodyParts = false;
 }
-/// That of a zone or a room, in which a limp limb is a thing like others.
+/// Given by a zone or a room while the limb was limp.
 static void endOwnGravity(sceneObject& limb) {
     const auto state = limb.get<grabbedObjectState>();
     if (state && state->currentZeroGravityRoom) state->currentZeroGravityRoom->removeObjectFromRoom(&limb);
@@ -151,7 +151,7 @@ void ragdollActivator::setBoneKinematic(std::size_t bone, bool state) {
     else if (overrideUseGraviytOnRagdollActive) body->setUseGravity(true);
     body->setVelocity(carriersVelocity + (applyForceOnRagdollActive ? launchVelocity(*body) : vector3()));
 }
-/// The one that the hit met flies off by it.
+/// The part nearest to the hit flies off with its force.
 void ragdollActivator::findClosestPart() {
     closestPart = {};
     float nearest = 100;
@@ -173,7 +173,7 @@ vector3 ragdollActivator::launchVelocity(const rigidBody& limb) const {
 void ragdollActivator::enableOrDisableRagdollGravityState(bool state) {
     const bool floats = overrideNotUseGraviytOnRagdollActive || (playerControllerManager && playerControllerManager->isPlayerOnZeroGravityMode());
     for (const auto& body : rigidbodyBodyParts) if (body) body->setUseGravity(state && !floats && !body->object().get<artificialObjectGravity>());
-    for (auto& saved : savedBones) saved.useGravity |= state;       // given back to who lies, it stays his; taken from him, it is gone until he rises
+    for (auto& saved : savedBones) saved.useGravity |= state;       // switched on, it stays on after he gets up; switched off, it comes back then
 }
 void ragdollActivator::setVelocityToRagdollInDirection(vector3 forceDirection) { for (const auto& body : rigidbodyBodyParts) if (body) body->setVelocity(forceDirection); }
 void ragdollActivator::ignoreCollisionWithBodyColliderList(const std::vector<ref<collider>>& colliderList) {

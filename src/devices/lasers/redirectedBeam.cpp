@@ -20,7 +20,7 @@ ref<sceneObject> playerOf(const ref<sceneObject>& thing) {
     const auto parts = thing ? thing->getAbove<playerComponentsManager>() : nullptr;
     return parts && parts->object().hasTag("Player") ? &parts->object() : nullptr;
 }
-/// He stands a little behind where his shield was.
+/// He is looked for 2 m farther, since he stands behind his shield.
 bool redirectedBeam::cast(const ray& beamRay, rayHit& found, float length, layerMask layers) {
     rayHit playerHit;
     if (ignored_ && !findAlongRay(beamRay, playerHit, length + 2, layers, [&](const rayHit& hit) { return playerOf(hit.object) == ignored_; })) ignored_ = nullptr;

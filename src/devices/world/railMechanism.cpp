@@ -44,7 +44,7 @@ bool railMechanism::passes(const ref<transform>& mark) const {
     const float lengthOfMovementSquared = lengthSquared(movement), fraction = lengthOfMovementSquared > 0 ? clamp01(dot(from, movement) / lengthOfMovementSquared) : 1;
     return length(from - movement * fraction) < 0.05f;
 }
-/// Who takes hold of it there may lead it away.
+/// What lay at the stop already may be moved away from it.
 void railMechanism::checkStop() {
     if (!passes(stopPosition) || distance(lastPosition, stopPosition->position()) < 0.05f) return;
     checkToDropObjectOnRail();

@@ -224,7 +224,7 @@ void inventoryBankUISystem::resetDragDropElements() {
 
 // How many
 
-/// Across with what is chosen, for those who can't drag it.
+/// Moves the chosen item to the other side, for those who can't drag it.
 void inventoryBankUISystem::enableNumberOfElementsOnPressUp() {
     const item moved = currentInventoryObject;
     if (!moved) return;

@@ -40,7 +40,7 @@ static bool onContactAdded(btManifoldPoint& p, const btCollisionObjectWrapper* a
     setContactMaterial(p, *one, *other);
     const btManifoldPoint unadjusted = p;
     btAdjustInternalEdgeContacts(p, b, a, part, triangle);
-    // Who would be deep in the surface that he shall stand on touches its rim from beside.
+    // If that normal puts the body deep into the surface, it touches the rim from the side.
     const btVector3 up = p.m_normalWorldOnB;
     if (one->isConvex() && up.dot(p.getPositionWorldOnB() - one->convexShape.support(-up)) + one->convexShape.radius > 0.2f) p = unadjusted;
     p.m_index0 = one->number;
@@ -88,7 +88,7 @@ bulletWorld::bulletWorld() : configuration_(poolSettings()) {
     simulation.getSolverInfo().m_solverMode |= SOLVER_USE_2_FRICTION_DIRECTIONS;  // towers stand straight
 }
 
-/// Each thing that is taken out would be looked for among all pairs.
+/// Removes the pairs first: otherwise each body that goes would be searched among all of them.
 bulletWorld::~bulletWorld() {
     btOverlappingPairCache& pairs = *broadphase_.getOverlappingPairCache();
     while (const int count = pairs.getNumOverlappingPairs()) {
@@ -100,8 +100,8 @@ void bulletWorld::refreshContactMaterials() { simulation.eachContact(true, setCo
 
 constexpr float contactTolerance = 0.001f;
 
-/// Where plates meet, one's end lies below the other's surface. Who sinks into that a little meets an end that nobody can
-/// see, and it would stop him dead. A wall that stands in a floor goes on above it: that one counts.
+/// Where two plates overlap, the end face of one lies hidden below the top of the other. Whoever sinks in a little would hit
+/// that face and stop dead. A wall that stands in a floor goes on above it: that one counts.
 static bool isGhostCollision(const btVector3& point, const btVector3& outward, const physicsCollider& other, const physicsCollider& moving) {
     const btVector3 outside = point + outward * contactTolerance, from = moving.pose.getOrigin(), path = outside - from;
     const float length = path.length();
@@ -193,7 +193,7 @@ void bulletWorld::dynamicsWorld::calculateSimulationIslands() {
     }
 }
 
-/// What hangs stiff on a free body goes along with it, and would drive it on for ever.
+/// A kinematic child moves along with its dynamic parent: colliding with it would push that on for ever.
 static bool areAttached(const btCollisionObject* a, const btCollisionObject* b) {
     if (a->isKinematicObject() == b->isKinematicObject()) return false;
     const physicsBody* body = &physicsBody::of(a->isKinematicObject() ? a : b);
@@ -204,7 +204,7 @@ bool bulletWorld::dispatcher::needsCollision(const btCollisionObject* a, const b
     return btCollisionDispatcher::needsCollision(a, b) && !areAttached(a, b) && mayCollide(a->getCollisionShape(), b->getCollisionShape());
 }
 
-/// What has been taken along already is felt by contacts, but not moved once more.
+/// Contacts feel the velocity of what carries a body, but the body has been moved by that already.
 void bulletWorld::dynamicsWorld::integrateTransforms(btScalar step) {
     for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
         btRigidBody& b = *m_nonStaticRigidBodies[i];

@@ -93,7 +93,7 @@ void physicsSystem::setCarrier(physicsBody& body, physicsBody* carrier) {
     body.kinematicVelocity = {};
     body.carrier = carrier;
 }
-/// It goes, or is another kind of thing now.
+/// When it leaves the world or becomes another kind of body.
 void physicsSystem::endCarrying(physicsBody& body) {
     if (body.carrier) setCarrier(body, nullptr);
     if (std::exchange(body.hasCarried, false)) for (physicsBody* r : std::vector(riders_)) if (r->carrier == &body) setCarrier(*r, nullptr);

@@ -11,7 +11,7 @@ public:
 
 protected:
     struct saveFlags { bool save, load; };        ///< Not loaded, it begins as in a game without a save.
-    virtual std::optional<saveFlags> getSaveFlags() { return std::nullopt; }        ///< By what it writes; none while that is not there, or not in use.
+    virtual std::optional<saveFlags> getSaveFlags() { return std::nullopt; }        ///< As the written component is set; none while that is missing or not in use.
     virtual void saveGameContent(int, int, const std::string&, bool) {}
     virtual void loadGameContent(int, int, const std::string&, bool) {}
     virtual void saveGameContentFromEditor(int, int, const std::string&, bool) {}
@@ -22,7 +22,7 @@ protected:
         return found ? found : world().first<T>();
     }
     ref<sceneObject> owner() const;
-    bool belongsToFirstPlayer() const;               ///< What all share is as his record tells: another one's may be older.
+    bool belongsToFirstPlayer() const;               ///< Only his record restores what all share: another player's may be older.
 };
 
 /// What a writer tells if it is asked to.

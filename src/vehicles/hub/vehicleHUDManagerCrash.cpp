@@ -64,7 +64,7 @@ void vehicleHUDManager::damageHitObject(const collision& c, float speed) {
     if (const auto ragdoll = partOf(hitObject, &playerComponentsManager::mainRagdollActivator); ragdoll && ignoreRagdollCollider) ragdoll->ignoreCollisionWithBodyColliderList(colliderParts);
 }
 
-/// Whoever has a limp body flies in it; others only stand outside.
+/// Whoever has a ragdoll is thrown out as one; others just stand outside.
 void vehicleHUDManager::launchCharacterOnVehicleCollision(vector3 collisionDirection, float collisionVelocity) {
     if (!IKDrivingManager) return;
     const auto remoteDriver = IKDrivingManager->canBeDrivenRemotely ? IKDrivingManager->driver() : nullptr;

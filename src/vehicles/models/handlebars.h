@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/scene/transform.h"
 
-/// Two levers that show what the hands want: both ahead, one back in a bend.
+/// Two levers that follow the input: both forward to drive, one back in a bend.
 struct handlebars {
     float steerInput = 0, forwardInput = 0, leftInput = 0, rightInput = 0;
 

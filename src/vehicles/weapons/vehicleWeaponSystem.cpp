@@ -31,9 +31,9 @@ void vehicleWeaponSystem::initializeComponents() {
             currentWeaponName = currentWeapon->Name;
         }
     } else logWarning("WARNING: The weapon index configured is higher than the current amount of weapons in the vehicle, check that the index is lower than the current amount of weapons.", this);
-    if (weaponsActivate) changeWeaponState(true);      // somebody was quicker
+    if (weaponsActivate) changeWeaponState(true);      // activated before its components were known
 }
-/// Told whenever the vehicle is read, also twice.
+/// May be called twice: by itself and by the vehicle.
 void vehicleWeaponSystem::setVehicleWeaponsComponents() {
     for (const auto& w : weapons) {
         w->ammoPerClip = std::max(w->clipSize, w->ammoPerClip);

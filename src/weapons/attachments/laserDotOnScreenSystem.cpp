@@ -6,11 +6,11 @@
 void laserDotOnScreenSystem::setLasetDotIconActiveState(bool state) {
     if (!laserDotEnabled) return;
     laserDotActive = state;
-    if (!state) laserDotIcon->setActive(false);         // what shows it is a place
+    if (!state) laserDotIcon->setActive(false);         // `updateLaserDotPosition` shows it
 }
 void laserDotOnScreenSystem::updateLaserDotPosition(vector3 hitPoint) {
     currentIconPosition = hitPoint;
-    beforeDrawing();                                    // whoever comes first
+    beforeDrawing();                                    // this frame's may have run already
 }
 void laserDotOnScreenSystem::beforeDrawing() {
     if (!laserDotActive) return;

@@ -27,7 +27,7 @@ void playerWeaponsManager::inside::changeToChosen() {
     else if (manager.isUsingWeapons()) setChange(changes::toWeapon, false);
     else if (!manager.changingWeapon) manager.weaponChanged();          // else the change under way brings it up
 }
-/// Who gives away what he was changing to keeps the old one, or takes another.
+/// Whoever loses the weapon he was changing to keeps the old one, or takes another.
 void playerWeaponsManager::inside::redirectChange() {
     if (manager.currentIKWeapon && manager.currentIKWeapon->weaponEnabled) manager.setWeaponByElement(manager.currentIKWeapon);
     else chooseNext(manager.choosedWeapon, true);
@@ -58,7 +58,7 @@ void playerWeaponsManager::inside::continueChange() {
         return;
     }
     const bool areHandsBusy = manager.IKManager && manager.IKManager->usingWeapons;
-    if (!handsReleasedAt.hasElapsed(1) && (manager.isThirdPersonView ? areHandsBusy : isCameraEnteringHead(manager.playerCameraManager))) return;     // who has no hands at work waits in vain
+    if (!handsReleasedAt.hasElapsed(1) && (manager.isThirdPersonView ? areHandsBusy : isCameraEnteringHead(manager.playerCameraManager))) return;     // a second at most: some never get free
 
     for (const auto& weapon : {manager.currentRightIKWeapon, manager.currentLeftIkWeapon, manager.currentIKWeapon, manager.previousRightIKWeapon}) if (weapon) weapon->disablingDualWeapon = false;
     const bool toPair = manager.changingDualWeapon, fromPair = manager.changingSingleWeapon;

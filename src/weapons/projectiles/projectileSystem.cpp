@@ -86,7 +86,7 @@ void projectileSystem::setPhysicsActive(bool state) {
     mainRigidbody->setKinematic(!state && !isFlying());    // a kinematic one would forget how fast it flies
     mainRigidbody->setVelocity(velocity);
 }
-/// A solid one would bounce off the hand that throws it. Nobody: it bumps into all again.
+/// A solid one would bounce off the hand that throws it. Empty: it collides with everybody again.
 void projectileSystem::setIgnoredCharacter(const ref<sceneObject>& character) {
     for (const auto& c : ignoredColliders) if (c && mainCollider) mainCollider->ignore(c, false);
     ignoredColliders.clear();
@@ -230,7 +230,7 @@ void projectileSystem::resetProjectile() {
     sweptTo = velocityDirection = {};
     setFlightState(flightState::inactive);
 }
-/// Whoever carried it sleeps, or the level clears up: it does not wake in mid-air.
+/// With its carrier or its level: it does not fly on when they are switched on again.
 void projectileSystem::switchedOff() {
     if (flight != flightState::inactive && !world().isClosing()) destroyProjectile();
 }

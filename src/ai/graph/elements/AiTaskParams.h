@@ -24,7 +24,7 @@ class IAiScorer {
 public:
     virtual ~IAiScorer() = default;
     virtual PlixCognet::ScorerType ScorerType() const = 0;
-    virtual float Score_(const argument& item) = 0;                      ///< Throws when it rates others.
+    virtual float Score_(const argument& item) = 0;                      ///< Throws for a candidate of another type.
     virtual bool acceptsType(const std::type_info&) const = 0;
 };
 template <class T> class AiScorerParams : public AiGraphElement, public IAiScorer {

@@ -1,6 +1,6 @@
 #pragma once
 
-/// For whom ways are found, in metres: whoever is larger needs ways of his own.
+/// The largest agent that the navigation mesh suits: metres, and degrees of slope.
 struct walker {
     static constexpr float radius = 0.4f, height = 1.8f, stepHeight = 0.4f, steepest = 50;
 };

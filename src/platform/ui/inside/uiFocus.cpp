@@ -6,7 +6,7 @@
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiWay.h"
 
-/// Where keys and gamepads point: one of four directions, or nowhere. The stick steers nothing but a light.
+/// Where keys and gamepads point: one of four directions, or nowhere. Without a focused control the stick only moves the pointer.
 static vector2 inputDirection(int inputDevice, const ref<uiControl>& focused) {
     const auto parentCanvas = focused ? focused->object().getAbove<canvas>() : nullptr;
     const auto keyValue = [inputDevice](keyCode k) { return inputDevice <= 0 && keyIsDown(k) ? 1.f : 0.f; };
@@ -108,7 +108,7 @@ static ref<uiControl> neighbour(const sceneObject& object, vector2 d) {
     return next;
 }
 
-// What is lit
+// The focused control
 
 ref<uiControl> uiFocus::playerFocus::visibleFocus() const { return focused && focused->object().isActiveInScene() ? focused : nullptr; }
 ref<uiControl> uiFocus::selected(int inputDevice) const {
@@ -118,7 +118,7 @@ ref<uiControl> uiFocus::selected(int inputDevice) const {
 bool uiFocus::hasPressed(int inputDevice) const {
     return std::ranges::any_of(players_, [inputDevice](const auto& each) { return each.second.pressedInFrame == gameTime().frame && isSameInputDevice(each.first, inputDevice); });
 }
-/// In place of whatever the same hands had selected. Whoever still walks as a menu opens chooses nothing by it.
+/// In place of what the same input device had selected. A direction still held as a menu opens selects nothing.
 void uiFocus::select(const ref<uiControl>& control, int inputDevice) {
     if (control && players_[inputDevice].focused == control) return;
     const auto show = [](const ref<uiControl>& changed) { if (changed) changed->markDirty(); };
@@ -127,7 +127,7 @@ void uiFocus::select(const ref<uiControl>& control, int inputDevice) {
     if (control && !(inputDirection(inputDevice, control) == vector2{})) players_[inputDevice].ignoresHeld = true;
 }
 
-// A gamepad's pointer shows what is chosen, in place of a light
+// A gamepad's pointer shows what is selected, in place of a highlight
 
 bool uiFocus::reportPointerSteering(int inputDevice, bool walks) {
     players_[inputDevice].ignoresHeld |= !isPointerSteered() && !(inputDirection(inputDevice, nullptr) == vector2{});
@@ -175,7 +175,7 @@ ref<uiControl> uiFocus::nearestToPointer(vector2 heading) const {
 // Each frame
 
 void uiFocus::update() {
-    for (auto& [by, player] : players_)           // their menu may go over to other hands
+    for (auto& [by, player] : players_)           // a menu may pass to another input device
         if (const auto control = player.focused; control && inputDeviceOf(control->object()) != by) player.focused = nullptr, select(control, inputDeviceOf(control->object()));
     if (const auto focused = isPointerSteered() ? selected(pointerDevice_) : nullptr) {
         if (pointerFollowsFocus_) warpPointerTo(*focused);
@@ -197,7 +197,7 @@ void uiFocus::steer(playerFocus& player, int inputDevice) {
         else if (next) {
             select(next, inputDevice), player.ignoresHeld = false;                           // held on, it goes on
             if (next != control && inputDevice <= 0) ui().ignoreMouseUntilMoved();
-        } else if (control && !control->canBeUsed()) player.ignoresHeld = true;               // the whole menu rests yet
+        } else if (control && !control->canBeUsed()) player.ignoresHeld = true;               // the whole menu is still disabled
     }
     if (!control || !control->canBeUsed() || !confirmKeyIs(inputDevice, usesPointer, keyWentDown)) return;
     player.pressedInFrame = gameTime().frame;

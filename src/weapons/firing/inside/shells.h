@@ -16,7 +16,7 @@ public:
         ref<transform> port;
         vector3 force;
         ref<collider> shooter;                 ///< They do not bump into him.
-        ref<soundClip> sound;                  ///< None: that of its last flight.
+        ref<soundClip> sound;                  ///< None: the pooled shell keeps its last one.
         int poolSize = 30;                     ///< 0: it comes from no pool.
         int maxCount = 30;                         ///< On the ground at once; -1: they stay for good.
     };
