@@ -3,7 +3,7 @@
 #include "camera/inside/playerCamera.h"
 #include "damage/applyDamage.h"
 
-/// How far the character has moved since the last frame, beside what takes him and the rig along.
+/// How far the character has moved by himself since the last frame, without what carries him and the rig.
 vector3 playerCamera::inside::updateTargetMovement() {
     if (!rig.targetToFollow) return {};
     const auto parent = rig.playerCameraTransform->parent();
@@ -11,6 +11,7 @@ vector3 playerCamera::inside::updateTargetMovement() {
     const bool isNew = std::exchange(lastTarget, rig.targetToFollow) != rig.targetToFollow, hasChanged = std::exchange(lastParent, parent) != parent;
     return isNew || hasChanged ? vector3() : position - (parent ? parent->pointToWorld(before) : before);
 }
+/// `smoothFollow`: at the hips of the dead; `smoothGo`, `smoothReturn`: still on the way there, or back.
 void playerCamera::inside::followTarget(vector3 movement, float deltaTime) {
     if (!rig.targetToFollow) return;
     transform& root = *rig.playerCameraTransform;

@@ -70,7 +70,7 @@ private:
     void setExamineCameraEnabled(bool state);
     void moveTo(vector3 targetPosition, std::optional<rotation> targetRotation);
     routine animateTo(vector3 targetPosition, std::optional<rotation> targetRotation);
-    routineSlot cameraState;
+    routineSlot cameraState;                           // its move to the eyes, or back
     borrowedPlayer borrowed;
     float originalDistanceFromCamera = 0;
     vector3 devicePositionTarget;

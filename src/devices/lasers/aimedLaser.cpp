@@ -42,7 +42,7 @@ void aimedLaser::drawBeam(const ref<sceneObject>& bearer, bool isForward, bool a
     hittingSurface = castBeam({from, isForward ? self.forward() : hitPointCameraDirection}, bearer, hit, endless, layer);
     if (hittingSurface) hitPointPosition = hit.point + (offsetReference ? scaled(offsetReference->up(), hitPointOffset) : vector3{});
     if (std::exchange(lastObjectDetected, hit.object) != hit.object && hit.object && sendMessageOnContact) onNewTarget();
-    if (!laserEnabled) return;                          // by what it has met
+    if (!laserEnabled) return;                          // what it met may have switched it off
     objectDetectedByLaser = castBeam({from, hitPointCameraDirection}, bearer, aimHit, endless, layer) ? aimHit.object : nullptr;
     sameObjectFound = !aims || objectDetectedByCamera == objectDetectedByLaser;
     if (!sameObjectFound) {

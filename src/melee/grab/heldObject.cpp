@@ -28,8 +28,8 @@ static bool isOnMechanism(const sceneObject& thing) {
     return thing.get<railMechanism>() || (wheel && wheel->rotationEnabled);
 }
 
-/// Zones that go by tags look at them as somebody comes: for these it leaves as what it was, and comes as what it is now. One of
-/// them may be a trap that makes him drop it: then `held` is another, and the thing wears already what it should.
+/// Zones check tags only on entry, so the thing leaves them with its old tag and enters again with the new one. If one of them
+/// makes him drop it, `held` changes, and the thing has the right tag and layer already.
 static void setTagAndLayer(sceneObject& thing, const std::string& tag, int layer, const ref<sceneObject>& held) {
     using PlixModules::PlixCommonGameLibrary::Gameplay::Trigger;
     struct zoneOverlap { ref<component> zone; ref<collider> part; };
@@ -68,7 +68,7 @@ void heldObject::hold(ref<sceneObject> thing, holdSettings newSettings) {
         if (thing_ != heldThing) return;
         if (settings_.marker) settings_.marker->setLayer(heldLayer);
     }
-    if (const auto launched = thing_->get<launchedObjects>()) launched->activateCollision();     // caught: its end would undo `ignoredCollider`
+    if (const auto launched = thing_->get<launchedObjects>()) launched->activateCollision();     // caught in flight: if that ended later, it would collide with the holder again
     body_ = thing_->get<rigidBody>();
     if (body_) {
         wasRotationFrozen_ = body_->freezeRotation;
@@ -79,7 +79,7 @@ void heldObject::hold(ref<sceneObject> thing, holdSettings newSettings) {
         if (settings_.freezesRotation) body_->setFreezeRotation(true);
     }
     if (const auto ownGravity = thing_->get<artificialObjectGravity>()) ownGravity->active = false;
-    if (settings_.ignoredCollider) for (const auto& part : thing_->allBelow<collider>(true)) part->ignore(settings_.ignoredCollider, !part->isTrigger);      // its zones still tell who is near
+    if (settings_.ignoredCollider) for (const auto& part : thing_->allBelow<collider>(true)) part->ignore(settings_.ignoredCollider, !part->isTrigger);      // its triggers still notice him
     if (settings_.hidesUseIcon) setUseIcon(thing_, false);
     if (const auto pickup = thing_->get<pickUpObject>()) {
         pickup->activateObjectTrigger();

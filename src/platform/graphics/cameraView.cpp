@@ -8,7 +8,7 @@
 // What one camera sees: things, lights and sky.
 
 void renderSystem::addDraw(std::vector<meshDraw>& to, const batches::batch& b, frustum::overlap overlap) {
-    // Those just out of sight cost the card less than it costs to pick out and send the others.
+    // If most are visible, drawing all is cheaper than sending a list of the visible ones.
     if (b.joined) return to.push_back({&b, -1, 1});
     const bool isOneLayer = b.layerIntersection, areMostVisible = static_cast<int>(meshes.visibleIndices().size()) * 4 > b.size() * 3;
     if (overlap == frustum::overlap::all || (areMostVisible && isOneLayer)) return to.push_back({&b, -1, b.size()});
@@ -16,7 +16,7 @@ void renderSystem::addDraw(std::vector<meshDraw>& to, const batches::batch& b, f
     for (int i : meshes.visibleIndices()) instances_.push_back(b.instances[i]);
 }
 
-/// All that may come into view later on: what is there, and what shaders say themselves.
+/// Compiles beforehand all that may come into view later on.
 static void prepareShaders(const std::vector<const batches::batch*>& meshes, const memberList<renderer>& sprites, const auto& texts) {
     [[maybe_unused]] static const bool once = [] {
         for (const std::string& file : filesIn(dataFolder() + "/shaders")) if (file.ends_with(".glsl")) gpuShader::of(*shaderNamed(file.substr(0, file.size() - 5)));
@@ -26,7 +26,7 @@ static void prepareShaders(const std::vector<const batches::batch*>& meshes, con
     for (const batches::batch* b : meshes) {
         gpuShader* meshShader = shaderOf(b->batchMaterial);
         if (!meshShader) continue;
-        const bool canRest = !b->isSkinned && !meshShader->transparent;      // and be joined with others then
+        const bool canRest = !b->isSkinned && !meshShader->transparent;
         meshShader->compile(b->isSkinned ? shaderVariant::skinned : shaderVariant::mesh);
         if (canRest) meshShader->compile(shaderVariant::joined);
         if (b->castsShadow && !meshShader->transparent) meshShader->compile(b->isSkinned ? shaderVariant::skinnedShadow : shaderVariant::shadow);
@@ -95,7 +95,7 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
     for (renderer& r : sprites) if (isOnLayer(r)) if (const bounds box = r.box(); isInView(box)) addSprites(r, box);
     for (const textEntry& s : texts) if (isInView(s.box) && isOnLayer(*s.text)) addSprites(*s.text, s.box);
     std::sort(sortedDraws_.begin(), sortedDraws_.end(), [](const sortedDraw& a, const sortedDraw& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
-    for (sortedDraw& t : sortedDraws_) if (!t.batch) {    // so they lie as they are drawn
+    for (sortedDraw& t : sortedDraws_) if (!t.batch) {    // made in the order in which they are drawn
         t.index = spriteList_.beginRun(*t.sprites);
         t.sprites->addSprites(spriteList_);
     }
@@ -132,7 +132,7 @@ void renderSystem::setSceneUniforms(const camera& c, const matrix4& toClip) {
     if (!isApart) for (const lightSource& l : lights) {
         if (l.kind == lightSource::lightKind::sun) sun = sun ? sun : &l;
         else if (l.intensity > 0 && l.range > 0) {
-            constexpr float forwardBias = 0.8f;     // there one sees from afar what it shines on; behind, only beside the eye
+            constexpr float forwardBias = 0.8f;     // lamps ahead count as nearer than those behind
             const vector3 offset = l.object().transform.position() - pose.position();
             lamps.push_back({length(offset) - forwardBias * dot(offset, pose.forward()) - l.range, &l});
         }

@@ -76,7 +76,7 @@ static constexpr int fontPixels = 48;
 static constexpr float maxApparentHeight = 0.07f;   // a line's height to its distance: a board beside the camera would cover the view
 static constexpr float maxApparentWidth = 1.1f;     // a line's width: a long one would run out of the view
 static constexpr float minApparentHeight = 0.01f;  // what nobody could read yet would only speckle the view
-/// What stands before anything can be read on anything: sky, walls, snow.
+/// A dark outline around light letters, so that they can be read before sky, walls and snow; none around dark ones.
 static color outlineColorFor(color c) { return color{0.05f, 0.07f, 0.1f, c.r + c.g + c.b > 1.5f ? c.a * 0.5f : 0}; }
 
 worldText::worldText() : layout_(std::make_shared<textLines>()) {}
@@ -117,15 +117,15 @@ void worldText::addSprites(spriteList& to) const {
     const vector2 textSize = layout_->size() * metresPerPixel, corner{-textSize.x * 0.5f * static_cast<float>(alignment), textSize.y * 0.5f};
     const vector3 scale = ownTransform.worldScale() * (facesCamera ? std::min({1.f, maxApparentHeight * eyeDistance / size, maxApparentWidth * eyeDistance / std::max(textSize.x, 0.01f)}) : 1);
     const vector3 right = (facesCamera ? to.right : ownTransform.right()) * scale.x, up = (facesCamera ? to.up : ownTransform.up()) * scale.y;
-    const vector3 middle = facesCamera ? position + normalized(to.eye - position) * std::min(0.1f, eyeDistance / 2) : position;  // before the post that it stands on
+    const vector3 middle = facesCamera ? position + normalized(to.eye - position) * std::min(0.1f, eyeDistance / 2) : position;  // in front of the post that carries it
     to.runs.back().isText = true;
     if (const float depth = dot(middle - to.eye, to.forward); givesWay && depth > 0) {
         const vector2 extent(textSize.x * scale.x, textSize.y * scale.y);
         to.labels.push_back({eyeDistance, vector2(dot(middle - to.eye, to.right), dot(middle - to.eye, to.up)) / depth, extent / (2 * depth), static_cast<int>(to.runs.size()) - 1});
     }
-    // Its box has room for the widest letters, turned anywhere: many texts of which it is in view are not.
+    // Its box has room for the widest letters, turned anywhere. This one fits closely, and leaves out many more texts.
     const vector3 halfRight = right * (textSize.x / 2), halfUp = up * (textSize.y / 2), center = middle + right * corner.x + halfRight;
-    const float margin = size * std::max(length(right), length(up));               // rims, and letters that hang over
+    const float margin = size * std::max(length(right), length(up));               // for outlines, and letters that reach beyond the line
     const vector3 halfSize{std::fabs(halfRight.x) + std::fabs(halfUp.x) + margin, std::fabs(halfRight.y) + std::fabs(halfUp.y) + margin, std::fabs(halfRight.z) + std::fabs(halfUp.z) + margin};
     if (to.viewFrustum->test({center, halfSize}) == frustum::overlap::none) return;
 
@@ -151,7 +151,7 @@ void surroundings::switchedOff() { rendering().activeSurroundings.leave(*this); 
 void camera::switchedOn() { rendering().cameras.enter(*this); }
 void camera::switchedOff() { rendering().cameras.leave(*this); }
 void camera::drawNow() {
-    if (!hasGlContext()) return;                // whom it sees is forgotten when the frame is drawn
+    if (!hasGlContext()) return;                // no picture, and the next frame decides anew who is visible
     rendering().meshes.update(drawnLayers());
     rendering().drawCamera(*this);
 }

@@ -12,7 +12,7 @@ void copyFields(const classInfo&, const void* from, void* to, copyMap&);
 void copyValue(const reflection::valueType&, const void* from, void* to, copyMap&);   ///< One of them.
 
 namespace reflection {
-/// A field's value as it is handed over: nothing of a list, a record or whatever else has no kind of its own there.
+/// A field's value as an argument; empty for lists, records and whatever else an argument cannot hold.
 argument read(const valueType&, const void* from);
 /// False when the field holds another kind. A whole number does for a real one.
 bool write(const valueType&, void* to, const argument&);

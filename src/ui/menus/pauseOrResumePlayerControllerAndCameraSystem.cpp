@@ -11,7 +11,7 @@
 #include "platform/graphics/camera.h"
 
 void pauseOrResumePlayerControllerAndCameraSystem::start() { if (assignPlayerManually) getCurrentPlayer(currentPlayer); }
-/// A mission that goes must not keep the player.
+/// A mission that ends must not leave the player paused.
 void pauseOrResumePlayerControllerAndCameraSystem::switchedOff() {
     if (playerComponentsPaused && !world().isClosing()) pauseOrPlayPlayerComponents(false);
 }
@@ -66,7 +66,7 @@ void pauseOrResumePlayerControllerAndCameraSystem::pauseOrPlayPlayerComponents(b
     eventOnPause();
 }
 
-/// A seat or a device has most of what a film would take; who is in another film uses none.
+/// A vehicle's seat or a device holds most of this already. Who is paused by another cutscene uses no device.
 void pauseOrResumePlayerControllerAndCameraSystem::borrowPlayer() {
     const playerController& controller = *playerControllerManager;
     playerIsDriving = controller.isPlayerDriving();

@@ -17,7 +17,7 @@ void wheeledModel::changeGravityControlUse(bool state) {
 
 // Gears
 
-/// Nothing drives it meanwhile. What that costs uphill the higher gear may win back, before the lower one counts again.
+/// While it shifts the engine doesn't drive, which costs speed uphill: so after shifting up it waits before it shifts down again.
 void wheeledModel::shiftGears(float rpm, int lowestGear) {
     constexpr float downshiftDelay = 2;
     if (changingGear || usingGravityControl || gearsList.empty() || !driving) return;
@@ -45,8 +45,8 @@ void wheeledModel::limitSteering() {
     roadSettings& s = baseSettings();
     s.steerAngleLimit = lerp(defSteerAngle, s.highSpeedSteerAngle, currentSpeed / std::max(s.highSpeedSteerAngleAtSpeed, 0.001f));
 }
-/// Left rolling it slows down by four metres a second each second at least, or who jumped off would have far to walk. With so
-/// little it would roll off a slope sooner or later, so what stands is held. Nothing else touches it, and it falls asleep.
+/// Without a driver it slows down by at least 4 m/s², so that it doesn't roll far from him. Once it is slow it brakes fully, or
+/// it would creep down slopes; then its body can fall asleep.
 void wheeledModel::applyParkingBrake() {
     constexpr float slow = 1;
     const bool isStopped = length(mainRigidbody->velocity()) < slow;

@@ -109,7 +109,7 @@ public:
 protected:
     void created() override;
     void start() override;
-    void frame() override { followVehicle(); }         ///< Who sits on the rig sits where it is now.
+    void frame() override { followVehicle(); }         ///< Whoever hangs on the rig moves along at once.
     void lateFrame() override;
     void switchedOff() override;
 
@@ -134,7 +134,7 @@ private:
     std::array<float, 4> originalSpeeds{};
     float originalCameraFov = 0, cameraSpeed = 0;
     float pendingTurn = 0;                      // of a smooth look to the side, degrees a step
-    bool releaseCamera = false, pickCamera = false, checkCameraShakeActive = false, firstCameraEnabled = false;
+    bool releaseCamera = false, pickCamera = false, checkCameraShakeActive = false, firstCameraEnabled = false;    // the first two: a boost lets it fall back; it comes closer again
     vector3 nextPivotPositon;
-    routineSlot moveCamera;
+    routineSlot moveCamera;                     // on its way to the distance of another view
 };

@@ -48,7 +48,7 @@ bool playerWeaponsManager::inside::raiseForShot(triggers which) {
     if (canRaiseWithoutAiming && !manager.aimingInThirdPerson && !(manager.useQuickDrawWeapon && now() <= manager.lastTimeDrawWeapon + drawGraceTime)) {
         setAimState(manager.playerManager->isPlayerMovingOn3dWorld() ? aimState::shot : aimState::afterShotIn2_5d);
         manager.aimCurrentWeapon(true);
-        if (!manager.aimingInThirdPerson) setAimState(aimState::none);   // he has no room to rise
+        if (!manager.aimingInThirdPerson) setAimState(aimState::none);   // he crouches, and cannot stand up here
     } else if (canRaiseWithoutAiming && manager.checkToKeepWeaponAfterAimingWeaponFromShooting && isAnyTriggerHeld()) setAimState(aimState::shot);
     const bool isUp = manager.aimingInThirdPerson && weapon.carryingWeapon && !weapon.moving;
     return isUp && (which == triggers::single ? manager.currentWeaponWithHandsInPosition() : manager.currentDualWeaponWithHandsInPosition(which == triggers::right));
@@ -60,7 +60,7 @@ void playerWeaponsManager::inside::lowerAfterShot() {
     else setAimState(aimState::none);
 }
 
-/// Keys only write down what they ask, and the hands begin with it at once. If they are empty, a press draws, and that is all it does.
+/// Keys only note a shot, which `updateTrigger` fires; the weapon is raised for it at once. With empty hands a press only draws.
 void playerWeaponsManager::inside::setTriggerButton(triggers which, bool state) {
     const trigger current = triggerFor(which);
     if (!state) {

@@ -14,7 +14,7 @@ public:
     void callEventOnCapture();
 };
 
-/// Tells what stands first in the way that it has been photographed. Nobody is seen where only a zone of his is.
+/// Tells the first thing in the way that it has been photographed. It looks through triggers, unless they wait for that themselves.
 void photograph(const ray& view, float length, layerMask);
 
 /// Looks along a ray when it is asked to, and tells what it meets.

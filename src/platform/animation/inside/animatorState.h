@@ -21,10 +21,10 @@ struct animatorState {
     // States (animatorStates.cpp)
     struct playingState {
         int state = 0;
-        double time = 0;                              ///< In rounds; it may go on for days.
+        double time = 0;                              ///< In loops of its clip; it may go on for days.
         float weight = 0, startWeight = 0;
         int firstClip = 0, clipCount = 0, heaviestClip = 0;      ///< In `clips`.
-        float length = 1;                             ///< Of a round, in seconds.
+        float length = 1;                             ///< Of one loop, in seconds.
     };
     struct layer {
         bool isIdle = false;                           ///< Nothing plays, and no time will change that.

@@ -13,7 +13,7 @@ glyphAtlas& glyphAtlas::get() {
 glyphAtlas::glyphAtlas() : bytes(static_cast<std::size_t>(size) * size) { reset(); }
 void glyphAtlas::reset() {
     std::fill(bytes.begin(), bytes.end(), 0);
-    for (int y = 0; y < 4; ++y) std::fill_n(&bytes[y * size], 4, 255);  // for plain colours
+    for (int y = 0; y < 4; ++y) std::fill_n(&bytes[y * size], 4, 255);  // a full patch, for areas without letters
     x = 6, y = 0, rowHeight = 6;
     dirtyRowsBegin = 0, dirtyRowsEnd = size;
     ++generation;
@@ -87,7 +87,7 @@ bool font::rasterize(char32_t c) {
     FT_BBox box{};
     if (simple) FT_Outline_Get_CBox(&face->glyph->outline, &box);
     const FT_Pos w = (box.xMax - box.xMin) / 64, h = (box.yMax - box.yMin) / 64, unit = size_ + 2;
-    if (simple && std::max(w, h) < glyphAtlas::size - 10 && w * h < 16 * unit * unit) return !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_LIGHT);  // some are whole sentences
+    if (simple && std::max(w, h) < glyphAtlas::size - 10 && w * h < 16 * unit * unit) return !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_LIGHT);  // some letters are whole sentences
     if (!std::exchange(hasWarned_, true)) logWarning("font " + name_ + " has letters too large to be drawn, or with too many parts");
     return false;
 }
