@@ -13,8 +13,8 @@ struct interactionTargeting {
     bool forgivesHands = false;                                ///< Prefers what one looks at or faces, still takes what one has just passed, and ignores an accidental double press. Off: simply the nearest.
 
 protected:
-    static constexpr float liftingCost = 45;                ///< Nobody lifts a crate by the way; nor does he put it down before a door.
-    /// Without a view he looks where he faces, since the level shows him from outside.
+    static constexpr float liftingCost = 45;                ///< Lifting a thing, or putting it down, comes after other uses nearby.
+    /// Without a `view` only the way he faces counts: so it is while a camera of the level shows him.
     float interactionCost(vector3 thing, const transform& who, const ref<camera>& view, bool isLifted = false) const;
 
 private:

@@ -9,5 +9,5 @@ void holdTimeScale(float scale, const ref<objectBase>& holder, std::string_view 
 void letGoTimeScale(const ref<objectBase>& holder, std::string_view reason);
 void letGoTimeScale(const ref<objectBase>& holder);        ///< Whatever for.
 bool holdsTimeScale(const ref<objectBase>& holder);       ///< For any reason.
-/// Those that are gone hold nothing any more; a new scene begins with this.
+/// Sets the clock anew, without holders that are gone; called when a scene begins.
 void updateTimeScale();

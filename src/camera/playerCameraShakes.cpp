@@ -19,7 +19,7 @@ void playerCamera::setCameraNoiseState(const std::string& cameraNoiseName) {
     inner->tick = static_cast<float>(randomInt(-100, 100));
     currentCameraNoiseState = chosen;
 }
-/// Both are ways that the look goes, like those of a mouse.
+/// Both move the look as a mouse does.
 void playerCamera::inside::addNoise(float deltaTime) {
     vector2 delta = std::exchange(shotCameraNoise, {});
     if (const auto noise = rig.currentCameraNoiseState) {

@@ -7,7 +7,7 @@
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-/// Into empty hands, as firearms come by themselves; else it stays at his hip.
+/// Only into empty hands; else it stays at his hip. Firearms are drawn without this.
 static void drawMeleeWeapon(const ref<sceneObject>& player, const std::string& name) {
     using parts = playerComponentsManager;
     const auto meleeWeapons = partOf(player, &parts::mainMeleeWeaponsGrabbedManager);

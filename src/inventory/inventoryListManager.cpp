@@ -52,7 +52,7 @@ static shared<inventoryInfo> entryAt(const std::vector<shared<inventoryCategoryI
     const auto& list = categories[category]->inventoryList;
     return element < static_cast<int>(list.size()) ? list[element] : nullptr;
 }
-/// A scene may give things names of its own; a saved one names its kind.
+/// By its place in the catalogue, unless its name belongs to another entry. A name that none has is one that a scene gave it.
 shared<inventoryInfo> inventoryListManager::entryOf(const inventoryListElement& reference) const {
     const auto atIndex = entryAt(inventoryCategoryInfoList, reference.categoryIndex, reference.elementIndex);
     if (reference.inventoryObjectName.empty() || (atIndex && atIndex->Name == reference.inventoryObjectName)) return atIndex;

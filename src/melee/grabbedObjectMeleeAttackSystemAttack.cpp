@@ -52,7 +52,7 @@ void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std:
     spendStamina(useStaminaOnAttackEnabled && weapon->objectUsesStaminaOnAttacks, attackStaminaStateName, attack->staminaUsedOnAttack, attack->customRefillStaminaDelayAfterUse);
     stopRangeAttacks();
     setUpHitbox(*attack);
-    if (!weapon || weapon != currentGrabPhysicalObjectMeleeAttackSystem) return;        // whoever heard of it has taken it from him
+    if (!weapon || weapon != currentGrabPhysicalObjectMeleeAttackSystem) return;        // a listener has taken the weapon from him
     attackRoutine = activateGrabbedObjectMeleeAttackRoutine(attack);
     if (!useAttackTypes) setNextAttackIndex();
 }
@@ -70,7 +70,7 @@ bool grabbedObjectMeleeAttackSystem::prepareAttack() {
     if (!weapon->attacksEnabled || weapon->keepGrabbedObjectState) return false;
     if (now() < lastTimeAttackActive + weapon->minDelayBetweenAttacks) return false;
     if (weapon->onlyAttackIfNoPreviousAttackInProcess) return !attackInProcess;
-    const bool isFirst = currentAttackIndex == 0 && !attackInProcess;       // the last of a row may end, too, before the first comes again
+    const bool isFirst = currentAttackIndex == 0 && !attackInProcess;       // after the last blow of a row the first one only waits for its end
     return isFirst || !currentAttackInfo || now() >= lastTimeAttackActive + currentAttackInfo->minDelayBeforeNextAttack;
 }
 bool grabbedObjectMeleeAttackSystem::selectAttack(const std::string& attackType) {
@@ -94,7 +94,7 @@ int grabbedObjectMeleeAttackSystem::countAttacksOfType(const std::string& attack
     const auto& attacks = currentGrabPhysicalObjectMeleeAttackSystem->attackInfoList;
     return static_cast<int>(std::ranges::count_if(attacks, [&](const auto& attack) { return attack->attackType == attackType; }));
 }
-/// At random the last one never comes.
+/// A random choice never takes the last one.
 void grabbedObjectMeleeAttackSystem::setNextAttackIndex() {
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (weapon && weapon->useRandomAttackIndex) currentAttackIndex = randomInt(0, attackListCount - 1);
@@ -116,7 +116,7 @@ void grabbedObjectMeleeAttackSystem::setUpHitbox(const attackInfo& attack) {
 
 // Done
 
-/// It is a blow from here on, though the blade may still have to come out of the guard.
+/// It counts as an attack from here on, though a block may still have to be cancelled first.
 routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(shared<attackInfo> attack) {
     damageWindowRoutine.stop();
     if (currentHitCombat) currentHitCombat->setCurrentState(false);         // of the blow before

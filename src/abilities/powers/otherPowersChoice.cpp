@@ -98,7 +98,7 @@ void otherPowers::enableRegularPowerListElement(const std::string& powerName) { 
 void otherPowers::disableRegularPowerListElement(const std::string& powerName) { setPowerEnabled(powerName, false); }
 void otherPowers::enableOrDisableAllPowers(bool state) { for (const auto& power : shootsettings.powersList) power->powerEnabled = state; }
 
-// The next one: by digits, not by the list. Those of one digit are passed from its side of the list.
+// The next one goes by number keys, not by the list. Of several with one key the last counts forward, the first backward.
 
 void otherPowers::chooseNextPower() { if (amountPowersEnabled > 1 && settings.changePowersEnabled) choosePowerNextTo(currentPower->numberKey, 1); }
 void otherPowers::choosePreviousPower() { if (amountPowersEnabled > 1 && settings.changePowersEnabled) choosePowerNextTo(currentPower->numberKey, -1); }
@@ -122,7 +122,7 @@ void otherPowers::checkNumberKeys() {
     const auto& powers = shootsettings.powersList;
     for (int i = 0; i < static_cast<int>(powers.size()); ++i) if (powers[i]->powerEnabled && powers[i]->numberKey == digit && choosedPower != i) changePowerTo(i);
 }
-/// Follows the last finger put on the panel; others walk and look.
+/// Follows the last finger put on the panel: the others are there to walk and look.
 void otherPowers::checkSwipe() {
     const auto fingers = pointerTouches();
     if (fingerPressingTouchPanel && !touching && !fingers.empty()) {

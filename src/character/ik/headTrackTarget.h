@@ -10,7 +10,7 @@ public:
     enum class targetVisibilityTypes { None, Raycast };   ///< By distance only, or also in plain view.
 
     bool targetEnabled = true;
-    vector3 positionOffset;                   ///< From `targetToLook`, or in its own axes.
+    vector3 positionOffset;                   ///< From `targetToLook`, in the world's axes; without one from here, in its own.
     float minDistanceToLook = 4;              ///< From farther away nobody looks.
     targetVisibilityTypes visibilityTypes = targetVisibilityTypes::None;
     std::vector<std::string> tagsToLocate;

@@ -74,7 +74,7 @@ public:
     void setCheckOnGroungPausedState(bool state) { checkOnGroungPaused = state; }
     void setcheckOnGroundStatePausedState(bool state) { checkOnGroundStatePaused = state; }
     void setCheckOnGrundStatePausedFFOrZGState(bool state);
-    /// The first solid thing on the way of a ray, or of a ball, that holds him up: players walk over the fallen, not on them.
+    /// The first solid thing on the way of a ray, or of a ball, on which he can stand; fallen bodies are none.
     bool findFloor(vector3 from, float radius, vector3 direction, rayHit&, float length, layerMask) const;
     void setStairsValues(float stairsMin, float stairsMax, float stairsAdherence);
     void setMovingOnPlatformActiveState(bool state) { movingOnPlatformActive = state; }
@@ -329,7 +329,7 @@ public:
     bool canPlayerRagdollMove() const { return canRagdollMove; }
     ref<collider> getMainCollider() const { return mainCollider; }
     void setMainColliderState(bool state);              ///< A ragdoll does not get it back.
-    void setMainColliderSolidState(bool state);         ///< Or it passes through things, and zones still notice it.
+    void setMainColliderSolidState(bool state);         ///< False: it passes through things, but zones still notice it.
     bool isMainColliderEnabled() const;
     void reactivateColliderIfPossible();                ///< Off and on: triggers notice it anew.
     void destroyCharacterAtOnce();
@@ -438,7 +438,7 @@ public:
     void setOriginalIncreaseWalkSpeedEnabledValue();
     void setOriginalWalkSpeed() { setWalkSpeedValue(original.walkSpeed); }
     void setAnimatorGeneralMovementSpeed(float newValue, bool setOriginalValue) { setWalkSpeedValue(setOriginalValue ? original.walkSpeed : newValue); }
-    void setNoAnimatorWalkMovementSpeed(float newValue, bool setOriginalValue);        ///< Times its first value, like the next seven.
+    void setNoAnimatorWalkMovementSpeed(float newValue, bool setOriginalValue);        ///< `newValue` multiplies the speed that it began with; so do the next seven.
     void setNoAnimatorRunMovementSpeed(float newValue, bool setOriginalValue);
     void setNoAnimatorCrouchMovementSpeed(float newValue, bool setOriginalValue);
     void setNoAnimatorStrafeMovementSpeed(float newValue, bool setOriginalValue);

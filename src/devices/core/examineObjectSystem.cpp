@@ -76,7 +76,7 @@ bool examineObjectSystem::isOnTrigger(vector2 pixels) const {
     rayHit hit;
     return castRay(pointerRay.origin, pointerRay.direction, hit, 20, layerMask::all) && hit.object == triggerOnTopOfCanvas;
 }
-/// By the look; at a device the zone for it is off, so a finger counts by its own way: across the screen's height like half a metre of a mouse.
+/// A mouse or a stick turns it by the look. On a touch screen the zone for that is off here, so the finger's own way counts: the screen's height is 50 units of the look.
 void examineObjectSystem::rotateByTouch(const touchRecord& finger) {
     const vector2 fingerDelta = (finger.position - std::exchange(lastFingerPosition_, finger.position)) * (50 / screenSize().y);
     if (!canTurn() || !playerInput || !deviceCamera) return;

@@ -28,10 +28,10 @@ bool scannerSystem::playerIsBusy() const { return playerControllerManager && (pl
 // The visor, on and off
 
 void scannerSystem::inputHoldScanner() { if (scannerSystemEnabled && !playerIsBusy()) holdScannerInputActive = true; }
-/// A press that was refused stays so: it may have ended a talk.
+/// Only if the press itself counted: it may have ended a talk instead.
 void scannerSystem::inputReleaseScanner() {
     const bool canWear = mainPlayerCamera && (mainPlayerCamera->isFirstPersonActive() || mainPlayerCamera->isChangeCameraViewEnabled());
-    const bool wasPressed = std::exchange(holdScannerInputActive, false), canToggle = canWear || scannerModeIsActivated;      // off it comes in every view
+    const bool wasPressed = std::exchange(holdScannerInputActive, false), canToggle = canWear || scannerModeIsActivated;      // it can be taken off in every view
     if (scannerSystemEnabled && wasPressed && !playerIsBusy() && canToggle) activateScanner();
 }
 void scannerSystem::activateScanner() {
@@ -46,7 +46,7 @@ void scannerSystem::enableScanner() {
     checkScannerCameraFov();
     checkEventsOnEnableDisableScanner();
 }
-/// The camera changes no view while the visor is on: first into the head, then the visor; and off in the other order.
+/// The camera can't change its view while the visor is on: it goes to first person before that, and back afterwards.
 void scannerSystem::setVisorOn(bool state) {
     if (state) {
         applyPendingViewChange();
@@ -60,7 +60,7 @@ void scannerSystem::setVisorOn(bool state) {
 void scannerSystem::removeVisor() {
     scannerModeIsActivated = lookingObject = holdScannerInputActive = false;
     isViewChangePending = !isFirstPersonView;
-    if (object().isActiveInScene()) applyPendingViewChange();           // else when he is back: half of him is off by now
+    if (object().isActiveInScene()) applyPendingViewChange();           // else once he is active again: parts of him are switched off by now
 }
 void scannerSystem::applyPendingViewChange() { if (std::exchange(isViewChangePending, false) && mainPlayerCamera) mainPlayerCamera->leaveFirstPerson(); }
 void scannerSystem::disableScanner() {
@@ -84,7 +84,7 @@ void scannerSystem::step() {
     } else if (objectToScanLocated && useAutoScanner) executeScanner();
     if (scannerModeIsActivated) updateTarget();
 }
-/// Its middle: people have their place at their feet.
+/// The middle of its collider, since the position of a character is at his feet.
 static vector3 centerOf(const sceneObject& thing) {
     const auto shape = thing.get<collider>();
     return shape && shape->generation() ? shape->box().center : thing.transform.position();
@@ -216,7 +216,7 @@ void scannerSystem::hideIcon() {
 
 // Its camera
 
-/// What only the visor shows lies over the player's own picture, which aiming and running widen or narrow, too.
+/// The visor's picture lies over the player's own, whose field of view aiming and running change, too.
 void scannerSystem::matchFieldOfView() { if (scannerModeIsActivated && !changeFovRoutine.running() && scannerMainCamera && mainCamera) scannerMainCamera->fieldOfView = mainCamera->fieldOfView; }
 void scannerSystem::checkScannerCameraFov() {
     if (zoomActive) enableOrDisableScannerZoom(scannerModeIsActivated);

@@ -39,7 +39,7 @@ public:
     ref<clipPlayer> chestAnim;
     ref<collider> mainCollider;
     ref<mapObjectInformation> mapObjectInformationManager;
-    ref<objectiveEventSystem> memory;          ///< Of one that gives once. By it, saved games know that it is open, and what was taken.
+    ref<objectiveEventSystem> memory;          ///< For a chest that gives only once: by it saved games know that it is open, and what was taken.
     std::string mainPickupManagerName = "Pickup Manager";
     ref<sceneObject> objectsParent;            ///< By default its first child.
     ref<sceneObject> currentPlayer;
@@ -66,15 +66,15 @@ private:
     void ensureInitialized();                            // at its start, or for whoever needs it before
     void open();
     void fill();
-    int firstItemStep() const;                     // of the memory's for its things
+    int firstItemStep() const;                     // in the memory: it has one for each thing in the chest
     int maxCountOf(const chestPickUpTypeElementInfo&) const;
     void recordTaken();
     void arrangeItems(const std::vector<ref<sceneObject>>& items) const;
     void updateCurrentPlayer();
-    void setUsable(bool state);                 // by those, too, who stand before it already
+    void setUsable(bool state);                 // also tells those who stand before it already
     void refreshOccupants();                          // who came or left while it was locked was not noticed
     occupants inside;
-    std::vector<ref<sceneObject>> itemsByStep;     // of the memory; empty is what was taken or never there
+    std::vector<ref<sceneObject>> itemsByStep;     // the things by their steps in the memory; empty: taken, or never there
     routine waitTimeOpened();
     routineSlot closingRoutine;
 };

@@ -12,7 +12,7 @@ ref<surfaceToSlice> sliceSystemUtils::getSurfaceToSlice(ref<sceneObject> thing) 
     return surface && surface->objectIsCharacter ? surface : nullptr;
 }
 
-/// All that a thing shows, as one shape in its own frame with its scale. None for what bends: whoever carries a crate isn't one.
+/// All that a thing shows, as one shape in its own frame, with its scale. Empty if any of it has joints, as a character has.
 struct combinedShape {
     explicit combinedShape(sceneObject& thing) {
         const rotation toLocal = inverse(thing.transform.rotation());

@@ -4,7 +4,8 @@
 class playerWeaponSystem;
 class simpleAnimationSystem;
 
-/// A firearm that takes, holds and throws things as a character's will does. It asks for no strength, and carries nothing in the hands.
+/// A firearm that takes, holds and throws things from afar, as the character's own power does. It needs no strength, and carries
+/// nothing in the hands.
 class gravityGun : public grabObjects {
 public:
     float rotorRotationSpeed = 20, rotorRotationSpeedOnThrowCharge = 40;       ///< Degrees a second.

@@ -2,7 +2,7 @@
 #include "platform/animation/inside/animationSystem.h"
 #include "platform/animation/inside/animatorState.h"
 
-/// Within a thousand kilometres: whoever has no goal yet may say so with the end of all numbers.
+/// Within a thousand kilometres: who has no goal yet may pass the largest number there is.
 static bool isValidPosition(vector3 p) { return lengthSquared(p) < 1e12f; }
 static float weightFrom(float w) { return clamp01(finiteOrZero(w)); }
 

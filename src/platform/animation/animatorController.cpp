@@ -35,9 +35,9 @@ void animatorController::add(const animatorController& part) {
 }
 static const checkedFolder checkedControllers("controllers", [](const std::string& file) {
     const std::string name = file.substr(12, file.rfind('.') - 12);
-    if (name.find('/') == name.npos) assetNamed<animatorController>(name)->machine();  // its further files are read with it
+    if (name.find('/') == name.npos) assetNamed<animatorController>(name)->machine();  // the files in its folder are read with it
 });
-std::string animatorController::label() const { return "controllers/" + file() + (file().ends_with(".json") ? "" : ".json"); }       // also of its further files
+std::string animatorController::label() const { return "controllers/" + file() + (file().ends_with(".json") ? "" : ".json"); }       // also for a file in its folder
 const stateMachine& animatorController::machine() const {
     if (!machine_) machine_ = std::make_unique<stateMachine>(*this);
     return *machine_;

@@ -55,7 +55,7 @@ void animatorState::solveIk() {
     const transform::worldPose& w = hipsParent().pose();
     const vector3 yz = cross(w.y, w.z), zx = cross(w.z, w.x), xy = cross(w.x, w.y);
     const float volume = dot(w.x, yz);
-    if (std::fabs(volume) < 1e-12f) return;           // flat bodies reach for nothing
+    if (std::fabs(volume) < 1e-12f) return;           // scaled to nothing, it has no inverse
     const limbs current(pose, *skeleton);
     const rotations fromBody = inverse(current.parent);
     const auto gather = [](auto&& valueOf) { return float4{valueOf(0), valueOf(1), valueOf(2), valueOf(3)}; };
@@ -68,7 +68,7 @@ void animatorState::solveIk() {
     const float4 positionWeights = gather([this](int i) { return goals[i].positionWeight; }), rotationWeights = gather([this](int i) { return goals[i].rotationWeight; }),
                hintWeights = gather([this](int i) { return hints[i].weight; });
 
-    // Fold the limb until it is as long as the way, about the line across both bones, or of a straight one about its hinge
+    // Fold the limb until it is as long as the way to its target: about the line across both bones, or about x if it is straight
     const vectors &a = current.upper, b = current.turns[1] * current.lower, toEnd = current.turns[0] * (a + b), across = cross(a, b);
     const vectors target = toEnd + (toLimb([this](int i) { return goals[i].position; }) - toEnd) * positionWeights;
     const float4 aa = dot(a, a), bb = dot(b, b), product = sqrt(aa * bb) + splat(1e-20f), minLengthSquared = max(aa, bb) * 1e-4f;

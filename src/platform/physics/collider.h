@@ -32,7 +32,7 @@ public:
 protected:
     void switchedOn() override;
     void switchedOff() override;
-    void markShapeDirty();                      ///< After a change of what `describe` reads.
+    void markShapeDirty();                      ///< After a change of what its shape is made from.
 
 private:
     friend class colliderShape;

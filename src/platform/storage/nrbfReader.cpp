@@ -63,7 +63,7 @@ private:
     struct link { int from, to; };            // one record holds the other
     struct fixup { const valueType* type; void *to, *firstOwner; };
 
-    /// A small stream can name the same long list many times over; it gets no more memory than a large one.
+    /// Limits the memory: a small stream can name the same long list many times over.
     void spend(std::size_t bytes) {
         if (bytes > budget_) throw formatError("it would fill the memory");
         budget_ -= bytes;
@@ -109,7 +109,7 @@ private:
         else throw formatError("neither true nor false");
     }
 
-    /// A member or an item that tells itself what it is. False: it was null.
+    /// A member or an item with its kind written before it. False: it was null.
     bool readValue(cursor& c, const valueType& t, void* to, int depth) {
         for (;;) {
             switch (c.get<std::uint8_t>()) {

@@ -30,7 +30,7 @@ private:
     void toggleMenu(bool state);
     bool isMenuOpen() const;
 
-    bool isHoldingMenus = false;                       // the player's own keys
+    bool isHoldingMenus = false;                       // the player's own keys for menus are off
     bool isPageOpen = false;                         // of the pause menu, opened by this one
     routineSlot menuRoutine;
 };

@@ -175,8 +175,8 @@ public:
     ref<IKDrivingSystem> getIKDrivingSystem() const { return IKDrivingManager; }
     ref<vehicleGravityControl> getVehicleGravityControl() const { return vehicleGravitymanager; }
     ref<vehicleCameraController> getVehicleCameraController() const { return vehicleCameraManager; }
-    ref<sceneObject> getCurrentDriver();           ///< None, where nobody shall know of him.
-    ref<sceneObject> driver();                     ///< For its own parts, and for those who serve him: him all the same.
+    ref<sceneObject> getCurrentDriver();           ///< None if the vehicle hides him from others.
+    ref<sceneObject> driver();                     ///< Even a hidden one: for its own parts, and for those who serve him.
     bool isVehicleFull();
     bool checkIfDetectSurfaceBelongToVehicle(ref<collider> surfaceFound) const;
     ref<collider> getVehicleCollider();

@@ -86,7 +86,7 @@ routine airCraftController::waitForEngines() {
     co_await seconds(settings.waitTimeToTakeOff);
     setEngines(true);
 }
-/// By the nose it carries itself; the air carries what has weight.
+/// With simple flight gravity is off while the engines run; with realistic flight the wings carry it.
 void airCraftController::setEngines(bool state) {
     if (vehicleGravityControlManager) vehicleGravityControlManager->pauseDownForce(state && !realisticMovements);
     if (std::exchange(enginesOn, state) == state) return;
@@ -157,13 +157,13 @@ void airCraftController::findLandingSurface() {
     mark->transform.setPose(hit.point + hit.normal * 0.2f, rotation::looking(cross(mark->transform.right(), hit.normal), hit.normal));
     if (mark->transform.childCount() > 0) mark->transform.child(0)->turn({0, 100 * frameTime(), 0});
 }
-/// Bends that climb or sink bank it, and a gamepad has no button to roll it back.
+/// Levels by itself: curves that climb or sink bank it, and a gamepad has no button to roll it back.
 void airCraftController::updateRollInput(float force, float leveling) {
     if (settings.canRoll && rollDirection != 0) rollInput = lerp(rollInput, rollDirection, frameTime() * force);
     else rollInput = clamp(RollAngle * leveling, -1, 1);
 }
 
-/// Whoever drives ahead as in a car flies on low, instead of into the runway.
+/// Just after the start, holding forward as in a car must not steer it into the ground.
 void airCraftController::preventDive() {
     constexpr float stiffness = 4;
     pitchInput = std::min(pitchInput, clamp(-PitchAngle * stiffness, -1, 1));

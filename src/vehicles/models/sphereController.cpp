@@ -16,7 +16,7 @@ void sphereController::drive() {
     else if (!driving) brake(frameTime() * 0.3f);      // left rolling it comes to rest not far away
     brakeTime = 0;
 }
-/// Along the view's up it goes on falling.
+/// The speed along the view's up stays: it goes on falling.
 void sphereController::brake(float time) {
     if (!anyOnGround) return;
     const vector3 velocity = mainRigidbody->velocity(), up = vCamera ? vCamera->object().transform.up() : normal;

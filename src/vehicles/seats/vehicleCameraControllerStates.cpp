@@ -46,7 +46,7 @@ void vehicleCameraController::changeCameraPosition() {
     cameraStateIndex = next;
     updateCameraPositionOnCameraStateChange(false);
 }
-/// Who gets on has his picture brought by the seats; who changes the view gets it here.
+/// When somebody gets on, the seats bring his camera here; when the view changes, this does.
 void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSmoothTransition) {
     if (cameraStateIndex < 0 || cameraStateIndex >= static_cast<int>(vehicleCameraStates.size())) return;
     const vector3 direction = viewDirection();
@@ -76,12 +76,12 @@ void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSm
     if (playerManager) playerManager->changeHeadScale(state.firstPersonCamera);
     if (!playerCameraManager) return;
     const float fieldOfView = fieldOfViewOf(state, *playerCameraManager);
-    if (fieldOfView == originalCameraFov && !state.useNewCameraFov) return;       // who had looked closer does so there, too
+    if (fieldOfView == originalCameraFov && !state.useNewCameraFov) return;       // a zoom stays on
     originalCameraFov = fieldOfView;
     if (smoothTransitionsInNewCameraFov) playerCameraManager->setMainCameraFov(fieldOfView, state.zoomSpeed);
     else playerCameraManager->quickChangeFovValue(fieldOfView);
 }
-/// What goes where one looks would turn with another view.
+/// Keeps the direction of the look, or a vehicle that is steered by it would turn with the view.
 void vehicleCameraController::lookAlong(vector3 direction) {
     const vehicleCameraStateInfo& state = *currentState;
     if (!state.firstPersonCamera) return object().transform.setRotation(uprightRotation(direction));
@@ -146,7 +146,7 @@ void vehicleCameraController::changeCameraDrivingState(bool state, bool resetCam
     resetCameraRotation();
     view.cameraTransform->setLocalPosition({0, 0, view.firstPersonCamera ? -view.originalDist : -originalCameraDistance});
     resetAxisCameraRotationToVehicleForwardDirection();
-    if (!resetCameraRotationWhenGetOn && playerCameraManager) {        // one looks on the way that one did
+    if (!resetCameraRotationWhenGetOn && playerCameraManager) {        // he goes on looking where he did
         lookAngle.y = clamp(deltaAngle(0, playerCameraManager->getPivotCameraTransform()->localEulerAngles().x), -view.xLimits.x, view.xLimits.y);
         (view.firstPersonCamera ? view.cameraTransform : view.pivotTransform)->setLocalRotation(rotation::fromEuler(lookAngle.y, 0, 0));
         object().transform.setRotation(uprightRotation(playerCameraManager->playerCameraTransform->forward()));

@@ -15,7 +15,7 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-/// A firearm that offers itself in vain, also in a chest.
+/// Tells of firearms that nobody in the scene can take, also in chests.
 static std::string whyNobodyTakes(const weaponPickup& pickup) {
     const auto item = pickup.object().get<inventoryObject>();
     const std::string& name = pickup.weaponName.empty() && item && item->inventoryObjectInfo ? item->inventoryObjectInfo->Name : pickup.weaponName;

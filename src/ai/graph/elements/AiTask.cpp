@@ -6,7 +6,7 @@ namespace PlixModules::PlixCognet {
 using namespace PlixLoadBalancer;
 
 void AiTask::Executing(float) { throw std::logic_error(simpleTypeName(*this) + " is a running task and does not say what it does in its turns"); }
-/// What fails in its turn would fail in each: it ends, and the graph goes on.
+/// A task that throws would do so each time: it ends, and the graph goes on.
 void AiTask::executeLb(float deltaTime) {
     try { Executing(deltaTime); } catch (...) {
         AiGraph::logExceptionOnce(*this);
@@ -19,7 +19,7 @@ bool AiTask::StartExecutingInternal() {
     isExecuting = true;
     return true;
 }
-/// Who waits is taken out first: it may start this task again at once.
+/// Who waits for the end is taken off the lists first, since he may start this task again at once.
 void AiTask::StopExecuting() {
     isExecuting = false;
     LB::Unregister(this, balancedCall::to<&AiTask::executeLb>(this));

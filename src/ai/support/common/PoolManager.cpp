@@ -14,11 +14,11 @@ std::string PoolConfig::PoolName() const { return !optionalName.empty() ? option
 void PoolManager::SingletonInitialization() {
     if (std::exchange(initialized, true)) return;
     if (createPoolsOnInitialization) CreatePools();
-    if (previousInstance) pools.insert(previousInstance->pools.begin(), previousInstance->pools.end());          // who made one there asks here from now on
+    if (previousInstance) pools.insert(previousInstance->pools.begin(), previousInstance->pools.end());          // pools made in the previous manager are asked for here now
 }
 void PoolManager::created() {
     SceneSingleton::created();
-    SingletonInitialization();                 // one that is not the manager has its pools, too
+    SingletonInitialization();                 // an instance that isn't the manager makes its pools, too
 }
 
 // Making pools
@@ -39,14 +39,14 @@ void PoolManager::AddNewPool(const shared<PoolConfig>& config) {
     if (!config || !config->template_) return logger.LogError("Can't add pool with null template!", this);
     if (!isPoolable(config->template_)) return logger.LogError("Pool template doesn't have IPoolable component on it!", config->template_.get());
     const std::string poolName = config->PoolName();
-    if (const entry* const existing = findEntry(poolName); existing && contains(poolsConfig, existing->config))  // one that was taken over gives way
+    if (const entry* const existing = findEntry(poolName); existing && contains(poolsConfig, existing->config))  // a pool from the previous manager is replaced
         return logger.LogWarning("Pool with object named " + poolName + " already exist!", this);
     std::erase_if(poolsConfig, [&](const auto& c) { return c != config && !c->template_; });   // gone with their scene
     if (!contains(poolsConfig, config)) poolsConfig.push_back(config);
     pools[poolName] = {std::make_shared<ObjectPool<IPoolable>>([config] { return createInstance(*config); }, [config](IPoolable& item) {
         const auto* const poolable = dynamic_cast<PoolableSceneObject*>(&item);
         auto* const part = dynamic_cast<component*>(&item);
-        if (part && !(poolable && poolable->setParentOnDespawn)) reparent(&part->object().transform, config->spawnParent);   // whatever it clung to
+        if (part && !(poolable && poolable->setParentOnDespawn)) reparent(&part->object().transform, config->spawnParent);   // it may have been hung on something
     }), config};
 }
 void PoolManager::CreatePoolIfDoesntExist(const shared<PoolConfig>& config) {
@@ -56,7 +56,7 @@ void PoolManager::CreatePoolIfDoesntExist(const shared<PoolConfig>& config) {
         logger.LogWarning("The pool " + config->PoolName() + " makes copies of another template: give one of them a name of its own", config->template_.get());
 }
 
-/// A copy that sleeps could not be asked to say when it is handed out: it wakes first.
+/// A copy of an inactive template is switched on first, so that it is created and hears its events.
 ref<IPoolable> PoolManager::createInstance(const PoolConfig& config) {
     const auto copy = world().copy(config.template_, config.spawnParent ? &config.spawnParent->object() : nullptr);
     if (!copy) return {};

@@ -22,12 +22,12 @@ public:
     static void UnregisterStatic(const ref<objectBase>& owner, const balancedCall& action) {
         if (const ref<T> host = PlixUtilities::SceneSingleton<T>::existing()) host->loadBalancerManager->Unregister(owner, action);
     }
-    /// Lists, on its own object, who has turns.
+    /// Lists on its own object who is registered.
     void EnableDebug() { loadBalancerManager->EnableDebug(loadBalancerManager, &this->object(), false); }
     const LoadBalancerManager& manager() const { return *loadBalancerManager; }
 
 protected:
-    /// Whoever takes the place of another one takes over all who have turns there; that one rests.
+    /// A new instance takes over all registrations of the one before, which does nothing any more.
     void initializeManager(const char* managerName) {
         loadBalancerManager = this->previousInstance ? this->previousInstance->loadBalancerManager : std::make_shared<LoadBalancerManager>(managerName);
     }
@@ -35,7 +35,7 @@ protected:
     shared<LoadBalancerManager> loadBalancerManager;
 };
 
-/// Gives turns in each frame.
+/// Calls those registered in each frame.
 class LoadBalancerSingleton : public balancerHost<LoadBalancerSingleton> {
 public:
     using balancerHost::Name;
@@ -45,7 +45,7 @@ public:
 private:
     void frame() override;
 };
-/// Gives turns in each step of the physics.
+/// Calls those registered in each step of the physics.
 class LoadBalancerFixedSingleton : public balancerHost<LoadBalancerFixedSingleton> {
 public:
     using balancerHost::Name;
@@ -56,8 +56,8 @@ private:
     void step() override;
 };
 
-/// The short way to turns: `LB::Register(this, balancedCall::to<&door::look>(this), 10);`. Who leaves calls Unregister;
-/// who is destroyed has left.
+/// The short way to register: `LB::Register(this, balancedCall::to<&door::look>(this), 10);`. Whoever is destroyed needs no
+/// Unregister.
 template <class Host> class balancerFacade {
 public:
     static void Register(const ref<objectBase>& owner, const balancedCall& action) { if (const auto host = Host::Instance()) host->Register(owner, action); }  ///< Each time.

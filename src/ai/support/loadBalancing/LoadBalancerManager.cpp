@@ -17,7 +17,7 @@ void LoadBalancerManager::Register(const ref<objectBase>& owner, const balancedC
     if (!balancer) balancer = loadBalancersList.emplace_back(config.GetLoadBalancer()).get();
     const bool isReregistered = balancer == balancerOf(owner, action);
     if (isReregistered) balancer->RemoveObject(action);
-    balancer->AddObject(action);                   // refuses what it has for somebody else
+    balancer->AddObject(action);                   // throws if somebody else has registered it there
     if (isReregistered) return;
     Unregister(owner, action);
     addRegistration(owner, {action, balancer});
@@ -62,7 +62,7 @@ bool LoadBalancerManager::Unregister(const ref<objectBase>& owner, const balance
     return true;
 }
 void LoadBalancerManager::removeRegistration(const registration& r) {
-    if (std::ranges::none_of(loadBalancersList, [&](const auto& b) { return b.get() == r.balancer; })) return;   // it went when nobody was left
+    if (std::ranges::none_of(loadBalancersList, [&](const auto& b) { return b.get() == r.balancer; })) return;   // it was removed when it was empty
     r.balancer->RemoveObject(r.action);
     RemoveLoadBalancerIfEmpty(*r.balancer);
 }
@@ -70,7 +70,7 @@ void LoadBalancerManager::recycleNode(ownerMap::iterator at) {
     at->second.clear();
     objectToActionsDictsPool.push_back(objectToActionsMap.extract(at));
 }
-/// Who is destroyed without a word has lost his turns already; here his name goes, too.
+/// Who was destroyed without Unregister is called no more; here his entry goes, too.
 void LoadBalancerManager::removeDestroyedOwners() {
     if (objectToActionsMap.size() < cleanupThreshold) return;
     for (auto at = objectToActionsMap.begin(); at != objectToActionsMap.end();) {

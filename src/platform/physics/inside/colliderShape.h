@@ -4,7 +4,7 @@
 #include "platform/physics/inside/convex.h"
 #include "platform/physics/inside/collisionMesh.h"
 
-/// What a collider is like: as its settings say, in the frame of its object, and then with the object's scale.
+/// The shape that a collider's settings describe, in the frame of its object and with the object's scale.
 class colliderShape {
 public:
     enum class kinds { box, sphere, capsule, mesh, terrain };
@@ -28,5 +28,5 @@ public:
     bool isConvex() const { return kind != kinds::terrain && (kind != kinds::mesh || convex); }
     ::convex convexAt(const btTransform&) const;    ///< What queries meet there, if it is convex.
     bounds localBounds() const;                       ///< Around it, in its own frame.
-    float volume() const;                     ///< Only as good as the weights of a body's parts need it.
+    float volume() const;                     ///< Roughly: it only shares out a body's weight among its parts.
 };

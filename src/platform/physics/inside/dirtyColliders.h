@@ -2,15 +2,15 @@
 #include "platform/physics/inside/physicsCollider.h"
 #include "platform/scene/transform.h"
 
-/// Who has to know of a change, the most demanding first.
+/// Who first needs to know of a change; a ray needs the most.
 enum class neededBy { ray, step, contact };
 
 /// Colliders that changed, each until somebody needs it as it is now:
-/// - a ray, or whoever looks for something else, meets all that rays see, and everything in its first shape and role;
-/// - a step of the physics finds all that is solid;
-/// - whoever looks for contacts after a step finds triggers, too.
+/// - rays and other queries need all in layers that rays see, and whatever is new or has become a trigger or solid;
+/// - a step of the physics needs the solid ones of bodies, too;
+/// - whoever looks for contacts after a step needs the triggers, too.
 ///
-/// Only what lies in a layer that rays don't see can wait at all. Its transform is watched quietly: its moves are not even
+/// So only what lies in the layer that rays ignore can wait at all. Its transform is watched quietly: its moves are not even
 /// asked for until a step.
 class dirtyColliders {
 public:

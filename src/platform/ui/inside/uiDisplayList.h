@@ -11,7 +11,7 @@ class uiScrollView;
 struct uiParts {
     explicit uiParts(const sceneObject&);
     uiRect* rect = nullptr;
-    ::canvas* rootCanvas = nullptr;                ///< With elements of its own.
+    ::canvas* rootCanvas = nullptr;                ///< One that isn't nested in another.
     uiGroup* group = nullptr;
     uiLayout* layout = nullptr;
     uiScrollView* view = nullptr;
