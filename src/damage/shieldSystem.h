@@ -7,7 +7,7 @@ class playerStatsSystem;
 class uiSlider;
 class uiText;
 
-/// An energy shield: takes hits before its character's health does, and comes back after a pause. Its health leads it.
+/// An energy shield: takes hits before its character's health does, and comes back after a pause. Its character's `health` updates it.
 class shieldSystem : public component {
 public:
     bool useShield = false;
@@ -37,7 +37,7 @@ public:
     ref<playerStatsSystem> playerStatsManager;
     ref<health> mainHealth;
 
-    float auxShieldAmount = 0;                 ///< With what pickups on their way have promised.
+    float auxShieldAmount = 0;                 ///< Including what pickups on their way will add.
     bool dead = false;                         ///< As its health has it.
 
     // For its health

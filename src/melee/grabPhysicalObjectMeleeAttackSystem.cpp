@@ -78,5 +78,5 @@ void grabPhysicalObjectMeleeAttackSystem::endBuff(damageTypeAndReactionInfo& buf
     buff.effectCurrentlyActive = false;
     if (buff.useEventToDeactivateDamageType) buff.eventToDeactivateDamageType();
 }
-/// The sheath has stopped the routine.
+/// Putting it away has stopped the routine.
 void grabPhysicalObjectMeleeAttackSystem::switchedOn() { if (timedBuff) buffRoutine = damageTypeAndReactionInfoRoutine(timedBuff); }

@@ -41,7 +41,7 @@ routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
     co_await seconds(delay);
     if (!weapon || !weaponTransform) co_return;
     detachFromSurface();
-    if (currentState != states::returning) co_return;            // who was hurt by it took revenge
+    if (currentState != states::returning) co_return;            // whom it hurt may have ended it
     weapon->checkEventOnReturn(true);
 
     const bool followsSpline = useSplineToReturnObject && weapon->useSplineForReturn && splineToReturnObject;
@@ -188,6 +188,6 @@ routine grabbedObjectMeleeAttackSystem::activateTeleportRoutine() {
         }
         if (mainPlayerTeleportSystem) mainPlayerTeleportSystem->resumeIfTeleportActive();
     }
-    if (grabMeleeWeaponOnTeleportPositionReached) returnObject();           // the key would throw what he has called back himself
+    if (grabMeleeWeaponOnTeleportPositionReached) returnObject();           // not by its key: that would throw it if it is back already
     eventOnEndTeleport();
 }

@@ -131,7 +131,7 @@ public:
     void playSavingGameAnimation();
     void saveParts(int saveNumber);            ///< Those of its player; they wait to be written.
     void initializeSlot(int saveNumber);
-    int slotAtSceneStart();                   ///< It tells what those have who aren't there. -1: none.
+    int slotAtSceneStart();                   ///< It keeps the things of players who aren't here. -1: none.
 
     // Loading. False: there is no such game.
     void loadGame();                           ///< The chosen slot.
@@ -139,7 +139,7 @@ public:
     void newGame();
     bool reloadLastCheckpoint();
     bool activateAutoLoad();
-    void cancelTravel();                           ///< He had been saved for a way, and does not go it.
+    void cancelTravel();                           ///< He was saved to change scenes, but stays.
     bool isOverAbyss() const;                  ///< He has stood before, and there is nothing below him, however deep.
     void returnToLastGround();
     bool reloadScene();                     ///< The present scene, from the slot in which it began.
@@ -199,7 +199,7 @@ private:
     routine trackLastGround();
     enum class groundKind { firm, any };
     bool hasGround(const playerController&, groundKind, float depth) const;
-    bool hasFirmGround(const playerController& player) const { return hasGround(player, groundKind::firm, 5); }         // no deeper than does no harm
+    bool hasFirmGround(const playerController& player) const { return hasGround(player, groundKind::firm, 5); }         // a fall from there does no harm
     void updateSavePosition();
     bool loadSlot(int index);
     void showNotice(const std::string& message);     // what is no fault

@@ -21,7 +21,7 @@ void characterStateIconSystem::setCharacterStateIcon(const std::string& stateNam
         if (info->stateIcon) currentCharacterStateIcon = &info->stateIcon->transform;
         enableOrDisableCharacterIcon(info, true);
         hideAfterTime = info->hideAfterTime;
-        lastTimeHidden.setToNow();
+        lastTimeHidden.setToNow();              // it counts from when it is shown
         if (info->useSound) playSound(info->stateClip);
     }
 }

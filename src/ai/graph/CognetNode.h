@@ -70,7 +70,7 @@ class HighestUtilityWinsStageNode : public StageNode {};
 class ConditionNode : public CognetNode {
 public:
     ref<AiScorer> scorer;
-    std::vector<ref<AiTask>> trueTasks, falseTasks;                    ///< Name those of the second kind; all others below it are of the first.
+    std::vector<ref<AiTask>> trueTasks, falseTasks;                    ///< Name only the second ones; all other tasks below it are true tasks.
     ref<CognetNode> whenTrue, whenFalse;       ///< Where the graph goes on.
     int lastWinner = -1;                       ///< 0: it was true.
     bool addingFalseTask = false;              ///< Where new tasks go.

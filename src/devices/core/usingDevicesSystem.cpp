@@ -13,7 +13,7 @@ void usingDevicesSystem::start() {
     mainCanvas = iconButtonRectTransform->object().getAbove<canvas>();
 }
 
-/// The button for fingers takes things, too.
+/// The touch button also grabs things.
 static bool canGrabObject(const ref<grabObjects>& grabSystem) { return grabSystem && grabSystem->grabObjectIcon && grabSystem->grabObjectIcon->isActive(); }
 
 void usingDevicesSystem::step() {

@@ -3,6 +3,7 @@
 #include "platform/scene/layers.h"
 
 void camera::created() { layersApart_ = layersApart(); }
+/// Layers "apart" are drawn only by cameras that draw nothing else.
 layerMask camera::drawnLayers() const { return seesOnlyLayersApart() ? layers : layerMask{layers.bits & ~layersApart_.bits}; }
 bool camera::seesOnlyLayersApart() const { return !(layers.bits & ~layersApart_.bits); }
 

@@ -3,9 +3,9 @@
 #include "platform/input/inside/deviceState.h"
 #include <SDL2/SDL.h>
 
-/// One of those that characters name.
+/// One that is named by its character.
 static bool isNamedKey(SDL_Keycode sym) { return sym > 0 && sym < 128 && !keyName(static_cast<keyCode>(sym)).empty(); }
-/// By its place, so that fingers lie the same in every country; what has no place in America by what stands on it.
+/// By its position, so that fingers lie the same on every keyboard; a key that US ones lack by its label.
 static keyCode keyOf(const SDL_Keysym& k) {
     const auto place = static_cast<std::size_t>(k.scancode - SDL_SCANCODE_A);
     if (place < deviceState::usLayout.size()) return static_cast<keyCode>(deviceState::usLayout[place]);
@@ -31,12 +31,12 @@ static void readLabels() {
     deviceState& d = devices();
     for (std::size_t i = 0; i < d.labels.size(); ++i) {
         const SDL_Keycode label = SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(SDL_SCANCODE_A + i));
-        const bool isDigit = d.usLayout[i] >= '0' && d.usLayout[i] <= '9';     // French ones stand above another sign
+        const bool isDigit = d.usLayout[i] >= '0' && d.usLayout[i] <= '9';     // French keyboards have them on Shift
         d.labels[i] = isNamedKey(label) && !isDigit ? static_cast<char>(label) : d.usLayout[i];
     }
 }
 
-/// What a gamepad calls itself by, its handle, and what is held of its direction pad. Its place in the list is its number.
+/// A gamepad as SDL knows it, and what is held of its direction pad. Its index is its number.
 struct openPad { SDL_JoystickID id = -1; SDL_GameController* handle = nullptr; bool up = false, down = false, left = false, right = false; };
 static openPad pads[deviceState::gamepads];
 static int gamepadIndexOf(SDL_JoystickID id) {

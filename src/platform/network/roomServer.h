@@ -17,7 +17,7 @@ public:
     int port() const;                         ///< 0: it doesn't listen.
     void serve(int milliseconds);             ///< All that has come by now; then it waits so long for more.
     bool isDone() const;
-    double time() const;                      ///< Seconds since it began, which all its players count.
+    double time() const;                      ///< Seconds since it began: the clock of all its players.
     int guests() const;
     int objects() const;                       ///< In all rooms.
 

@@ -41,7 +41,7 @@ void vehicleHUDManager::updateOccupancy() {
     const int passengerChange = passengerCount - std::exchange(previousPassengerCount, passengerCount);
     const bool driverChanged = std::exchange(isBeingDriven, driven) != driven;
     if (driverChanged && !driven) disableUnlockedCursor();
-    for (const auto& obstacle : object().allBelow<navigationObstacle>()) obstacle->setEnabled(!driven && !destroyed);  // ways lead round it, and the guns on it, where it stands
+    for (const auto& obstacle : object().allBelow<navigationObstacle>()) obstacle->setEnabled(!driven && !destroyed);  // paths lead around it, and the guns on it, while it is parked
     if (passengerChange != 0) passengerGettingOnOffEvent();
     if (driverChanged) changeVehicleStateEvent();
     if (passengerChange != 0) passengerChange > 0 ? callEventOnGetOn() : callEventOnGetOff();

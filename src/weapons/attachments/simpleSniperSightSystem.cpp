@@ -29,7 +29,7 @@ void simpleSniperSightSystem::disableSniperSight() {
 }
 void simpleSniperSightSystem::switchedOff() { if (!world().isClosing()) disableSniperSight(); }
 
-/// The aim has its own state of the camera, which comes first.
+/// Aiming sets a camera state of its own before.
 routine simpleSniperSightSystem::applyScopeViewLater() {
     co_await seconds(0.001);
     applyScopeView();

@@ -14,7 +14,7 @@
 #include "weapons/projectiles/decalTypeInformation.h"
 #include "weapons/projectiles/projectileSystem.h"
 
-/// What the manager that started last has said. It holds when that one is gone, too.
+/// Of the manager that started last, even when it is gone.
 static struct {
     std::vector<shared<decalManager::impactInfo>> impacts;
     bool fadeDecals = false;

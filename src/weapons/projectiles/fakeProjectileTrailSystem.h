@@ -28,5 +28,5 @@ protected:
 private:
     void end();
     vector3 originalPosition;
-    float timerSpeed = 0, lifeTime = 0;
+    float timerSpeed = 0, lifeTime = 0;        // how far it has flown, 0 to 1; seconds
 };

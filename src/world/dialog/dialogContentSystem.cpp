@@ -89,7 +89,7 @@ void dialogContentSystem::activateDialog() {
     if (dialogActive) playerDialog->setNewDialogContent(this);
     else if (!leaveDevice(&object(), currentPlayer)) setDeviceUnused(&object());
 }
-/// Who has spoken is gone, or sleeps.
+/// The speaker was destroyed or switched off.
 void dialogContentSystem::switchedOff() {
     if (world().isClosing() || (!dialogActive && !dialogInProcess)) return;
     if (const auto playerDialog = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem)) playerDialog->interrupt(this);

@@ -8,7 +8,7 @@
 #include "world/missions/objectiveManager.h"
 
 void objectiveLogSystem::start() { initializeMissionValues(); }
-/// Saves begin with it, before any start.
+/// Loading a saved game needs it before any start.
 void objectiveLogSystem::initializeMissionValues() {
     if (std::exchange(isInitialized, true)) return;
     if (!objectiveMenuActive) return checkEventOnSystemDisabled();

@@ -6,13 +6,13 @@ class navigationAgent;
 
 namespace PlixModules::PlixCognet::Content {
 
-/// Walks where its destination is, round everything. A mark that only scans notice keeps its place there free.
+/// Walks to its destination, around obstacles. A trigger that only scans notice reserves its place there.
 class NavAgentMovement : public component, public IMovement {
 public:
     bool reserveDestinationPosition = true;
-    int destinationBlockLayer = 9;             ///< Of the mark.
+    int destinationBlockLayer = 9;             ///< Of that trigger.
     bool randomAvoidancePriority = true;       ///< Who gives way to whom is drawn by lot.
-    float atDestinationDistance = 0.2f;        ///< Metres on the ground from where on it has arrived.
+    float atDestinationDistance = 0.2f;        ///< Metres, without height, at which it has arrived.
 
     bool AtDestination() const override;
     vector3 Destination() const override { return destination; }

@@ -18,7 +18,7 @@ struct NodePort {
         std::string fieldName;                 ///< Of the other port.
         ref<INode> node;                       ///< Whose port that is.
         std::vector<vector2> reroutePoints;
-        bool isFromSetting = false;                  ///< From a setting that names the next node: it is made anew with that.
+        bool isFromSetting = false;                  ///< Made from a setting that names the next node, and anew with it.
         NodePort* Port() const;                ///< Null when there is none any more.
     };
     std::string _fieldName;
@@ -62,7 +62,7 @@ struct NodePort {
     argument GetInputValue() const;            ///< Of the first connected one.
     bool TryGetInputValue(argument& value) const;
     std::vector<argument> GetInputValues();    ///< As many as there were connections; those that are gone leave their places at the end empty.
-    float GetInputSum(float defaultValue);        ///< Of all that are such numbers; `defaultValue` without any value.
+    float GetInputSum(float defaultValue);        ///< Of all numbers of this type; `defaultValue` without any value.
     int GetInputSum(int defaultValue);
 
     std::vector<vector2>& GetReroutePoints(int index) { return connections.at(static_cast<std::size_t>(index)).reroutePoints; }

@@ -16,7 +16,7 @@ private:
     std::chrono::steady_clock::time_point startTime = std::chrono::steady_clock::now();
 };
 
-/// Says who speaks, and only what is important enough. A component has one as a setting.
+/// Logs under its own name, and only what is important enough. A component has one as a setting.
 struct PlixLogger {
     static inline bool globalDebugMode = true; ///< Off: no logger prints anything.
     bool debugMode = true;
@@ -35,7 +35,7 @@ struct PlixLogger {
     void LogError(const std::string& message, const objectBase* context = nullptr, const std::string& group = "") const { Log(message, context, PlixLoggerLogLevel::Error, group); }
     bool IsLogGroupDisabled(const std::string& group) const;
 
-    /// Tells how long something takes. Begun again under the same name, it tells of the first one before.
+    /// Logs how long something takes. Started again under the same name, it ends the running one first.
     void StartMeasure(const std::string& message, const objectBase* context, PlixLoggerLogLevel, const std::string& group, const std::string& measureGroup, bool logAtStart);
     void StopMeasure(const std::string& measureGroup);
 

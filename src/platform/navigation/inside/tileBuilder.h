@@ -16,5 +16,5 @@ struct groundTile {
     static int coordinate(float position);        ///< In which row of tiles a place lies, along x or z.
     std::uint64_t fingerprint() const;        ///< The same for the same content.
     std::string build() const;                ///< As Detour takes it; empty when nobody can walk here.
-    bool accepts(std::string_view built) const;   ///< Whether it is one for this place. Detour believes each number in it.
+    bool accepts(std::string_view built) const;   ///< Whether it is sound and for this place: Detour checks nothing.
 };

@@ -15,7 +15,7 @@ struct sharedField {
         const classInfo* const componentClass = findClass(name.substr(0, point));
         component* const c = componentClass ? target.object().first(*componentClass) : nullptr;
         const reflection::field* const f = c && point < name.size() ? c->type().findField(name.substr(point + 1)) : nullptr;
-        if (!f || f->type->kind == reflection::valueType::reference) return;       // each game has other things
+        if (!f || f->type->kind == reflection::valueType::reference) return;       // each game has its own objects
         type = f->type;
         data = static_cast<char*>(dynamic_cast<void*>(c)) + f->offset;
     }
@@ -50,7 +50,7 @@ void handleRpc(sharedObject& s, const std::string& operation, const argument& va
 
 }
 
-/// Others would never hear of it, and nobody would know why.
+/// Tells of wrong names: others would never hear of them.
 void sharedObject::prepared() {
     for (const std::string& name : shares)
         if (network::sharedField(*this, name).read().kind == argument::none) logError("shares: \"" + name + "\" is nothing beside it that can be told", this);
