@@ -61,7 +61,7 @@ void playerCamera::inside::updateMovementReference() {
             lockedCameraCanFollow = true;
         }
     }
-    if (lockedCameraCanFollow) rig.setCurrentAxisTransformValues(rig.lockedCameraPosition);     // whatever turns the picture turns the keys
+    if (lockedCameraCanFollow) rig.setCurrentAxisTransformValues(rig.lockedCameraPosition);     // the keys lead along the picture
 }
 
 // Looking at the player

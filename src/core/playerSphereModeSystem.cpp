@@ -44,7 +44,7 @@ routine playerSphereModeSystem::becomeVehicle() {
     giveControl();
 }
 void playerSphereModeSystem::spawnVehicle() {
-    playerManager->hold(playerController::held::capsule, this);        // they stand in one place
+    playerManager->hold(playerController::held::capsule, this);        // he and the vehicle stand in one place
     if (currentVehicleInfo->controlWithOverrideSystem) spawnOverridden();
     else spawnDriven();
 }
@@ -64,7 +64,7 @@ void playerSphereModeSystem::spawnOverridden() {
 }
 void playerSphereModeSystem::spawnDriven() {
     auto& vehicle = currentVehicleInfo->currentVehicleObject;
-    if (vehicle && !vehicle->getBelow<IKDrivingSystem>(true)) world().destroy(std::exchange(vehicle, nullptr));      // only its name is left
+    if (vehicle && !vehicle->getBelow<IKDrivingSystem>(true)) world().destroy(std::exchange(vehicle, nullptr));      // nothing is left to drive
     if (vehicle) vehicle->setActive(false);
     else vehicle = world().copy(currentVehicleInfo->vehicleTemplate, {1000, 1000, 1000});
     getCurrentVehicleComponents();

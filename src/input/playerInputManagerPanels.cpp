@@ -26,7 +26,7 @@ void playerInputManager::changeControlsType(bool state) {
     enableOrDisableTouchControls(state);
     enableOrDisableScreenActionParent(!state);
 }
-/// Only the first player's are heard: those of a second one would lie over them.
+/// Only the first player has them: a second one's would lie over his.
 void playerInputManager::enableOrDisableTouchControls(bool state) {
     if (playerID > 1) state = false;
     setVisible(touchPanel, state);

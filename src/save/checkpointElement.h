@@ -11,7 +11,7 @@ public:
     bool useCustomSaveTransform = false;
     ref<transform> customSaveTransform;        ///< Where one goes on; otherwise where one was.
     bool useCustomCameraTransform = false;
-    ref<transform> customCameraTransform, customCameraPivotTransform;     ///< Nobody reads them: one looks as one did.
+    ref<transform> customCameraTransform, customCameraPivotTransform;     ///< Unused: the view stays as it was.
     std::vector<std::string> tagToSave;
     bool saveInEveryTriggerEnter = false, checkpointAlreadyFound = false;
     ref<checkpointSystem> checkpointManager;

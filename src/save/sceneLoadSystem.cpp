@@ -7,7 +7,7 @@
 void sceneLoadSystem::start() {
     for (std::size_t i = 0; i < sceneInfoList.size(); ++i) {
         sceneInfo& scene = *sceneInfoList[i];
-        const int number = static_cast<int>(i) + 1;        // who is not listed keeps his
+        const int number = static_cast<int>(i) + 1;        // unlisted scenes count, too
         const ref<sceneObject> made = scene.addSceneToList && sceneSlotsParent ? copyTemplate(sceneSlotTemplate, &sceneSlotsParent->object()) : nullptr;
         if (!made) continue;
         made->name = "Scene Slot " + toText(number);

@@ -8,8 +8,8 @@ class soundSource;
 class timeBullet;
 class uiRawImage;
 
-/// A wheel of choices: an arrow in its middle follows the pointer, the whole leans that way, and the place nearest to the
-/// arrow's tip is meant. Slow motion doesn't slow its pointer.
+/// A wheel of choices: an arrow in its middle follows the pointer, the whole leans that way, and the slot nearest to the
+/// arrow's tip is selected. Slow motion doesn't slow its pointer.
 class choiceWheel : public component {
 public:
     float rotationHUDSpeed = 20;               ///< How quickly it leans.
@@ -19,7 +19,7 @@ public:
     bool useSoundOnSlot = false;
     ref<soundClip> soundEffect;
     ref<soundSource> mainAudioSource;
-    bool changeCurrentSlotSize = false;        ///< The place that is meant grows.
+    bool changeCurrentSlotSize = false;        ///< The selected slot grows.
     float changeCurrentSlotMultiplier = 0;
     ref<menuPause> pauseManager;
     ref<playerController> playerControllerManager;
@@ -63,7 +63,7 @@ protected:
         }
         return nearest;
     }
-    /// False: it is the one that was meant before.
+    /// False: it was selected already.
     template <class Slot> bool selectSlot(const shared<Slot>& slot, shared<Slot>& last, const ref<uiText>& name) {
         const auto previous = std::exchange(last, slot);
         if (previous == slot) return false;
@@ -84,10 +84,10 @@ protected:
 
 private:
     routine animateScale(ref<transform> slotTransform, vector3 size);
-    rotation mStart;                           // how it stood at first
+    rotation mStart;                           // the wheel's own rotation
     vector2 pointerStart, lean;                       // where the pointer began; how far the wheel leans by now, -1..1
     std::uint64_t openedFrame = 0;
-    bool touching = false;                     // by this finger, since then
+    bool touching = false;                     // `fingerId` rests on the panel
     int fingerId = -1;
     double touchStartTime = 0;
 };

@@ -20,7 +20,7 @@ public:
     bool horizontalRotationEnabled = true, verticalRotationEnabled = true;
     vector3 chestUpVector{0, 0, 1};                     ///< The chest's own axis for what is turned beside the aim.
     ref<transform> spineTransform, chestTransform;
-    ref<transform> objectToFollow, temporalObjectToFollow;          ///< What one aims at; the second one goes before.
+    ref<transform> objectToFollow, temporalObjectToFollow;          ///< What one aims at; the second one has priority.
     ref<transform> weaponRotationPointToFollow;         ///< Its pitch is that of the aim.
     ref<playerController> playerControllerManager;
 

@@ -7,7 +7,7 @@
 
 static constexpr float thickness = 0.022f;            // of a palm, and of the sole under the toes
 
-/// The clips say when a hand or a foot goes: as soon as it is away from there by itself.
+/// Full while the clip keeps the limb near its hold; none once the clip has moved it away.
 static float ikWeightFor(float gap, float fadeDistance = 0.15f) { return clamp01(2 - gap / fadeDistance); }
 
 void climbLedgeSystem::ikPass() {

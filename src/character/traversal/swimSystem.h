@@ -16,15 +16,15 @@ class swimSystem : public externalControllerBehavior {
 public:
     bool swimSystemEnabled = true;
     layerMask layerForGroundDetection{1};
-    float groundDetectionRaycastDistance = 1;              ///< Below who comes in: he wades.
-    float groundDetectionRaycastDistanceOnWater = 0.1f;    ///< Below who swims: he stands up.
+    float groundDetectionRaycastDistance = 1;              ///< Ground this near under who comes in: he wades.
+    float groundDetectionRaycastDistanceOnWater = 0.1f;    ///< Ground this near under a swimmer: he stands up.
     float maxDistanceToWalkOnWater = 1;                    ///< From the surface to the feet.
 
     // What the animator hears
     int swimID = 0, regularID = 1;                         ///< "Air ID" in the water and out of it.
     int swimStateID = 0, diveStateID = 1, movingUpStateID = 1, movingDownStateID = 1;  ///< "Idle ID".
 
-    // How it swims. The friction makes an end to its getting faster: its speed comes to force / friction.
+    // How it swims. Friction limits its speed to force / friction.
     bool useForceMode = false;
     forceMode swimForceMode = forceMode::force;
     bool moveUpAndDownEnabled = true, turboEnabled = true;
@@ -35,13 +35,13 @@ public:
     // Where the surface keeps it
     float autoAdjustDistanceToSwimSurfaceSpeed = 2;
     float autoAdjustDistanceToSwimSurface = 1.6f;          ///< The feet come to rest so deep, or up to 0.2 deeper.
-    float minDistanceForSwimSurface = 0.2f;                ///< Who rises has arrived.
+    float minDistanceForSwimSurface = 0.2f;                ///< Who has risen to this depth has surfaced.
 
     // How it begins
     bool setInitialStateOnSurfaceOnEnterWater = true;
     bool useMaxSpeedToMoveToSurfaceOnSwimEnabled = false;  ///< Who falls in comes up again by himself …
     float maxSpeedToMoveToSurfaceOnSwimEnabled = 20;       ///< … unless he is faster.
-    float minSpeedToSetSwimOnSurfaceState = 5;             ///< Slower he does not even go under.
+    float minSpeedToSetSwimOnSurfaceState = 5;             ///< Who falls in slower doesn't go under.
     bool cancelReturnToSurfaceIfInputPressed = false;
 
     // Out of it
@@ -124,7 +124,7 @@ private:
     void updateSwimActiveState();
     vector2 readMovement();
     bool isUpPressed = false, isDownPressed = false;
-    void overrideInput(vector2 stick);                             // zero: the player does again
+    void overrideInput(vector2 stick);                             // zero: the player has it again
     void updateSurfacing();
     vector3 directionOf(vector2 movement) const;
     vector3 updateSurfaceForce();

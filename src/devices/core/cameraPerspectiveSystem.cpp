@@ -54,7 +54,7 @@ void cameraPerspectiveSystem::linkPhones() {
         if (!phone) continue;
         const bool isLinked = contains(linkedPhones, phone);
         const auto currentSystem = phone->currentPerspectiveSystem;
-        if (isLinked && currentSystem && currentSystem->visitors.has(visitor)) continue;                 // else its other riddle here is solved or left
+        if (isLinked && currentSystem && currentSystem->visitors.has(visitor)) continue;                 // it serves this riddle or another one around him
         if (!isLinked) linkedPhones.push_back(phone);
         phone->setCurrentPerspectiveSystem(this);
         if (smartphoneDeviceManager) continue;

@@ -42,7 +42,7 @@ void laserDevice::frame() {
     if (laserEnabled && hit.object) burn(hit);
 }
 
-// The shield of who stands in it
+// The shield of a player in the beam
 
 void laserDevice::updateShield(const ref<sceneObject>& player, vector3 point) {
     if (forceFieldEnabled && player != currentPlayer) disableForceField();
@@ -60,9 +60,9 @@ void laserDevice::disableForceField() {
     if (std::exchange(forceFieldEnabled, false) && enablePlayerShield && currentPlayerShieldSystem) currentPlayerShieldSystem->deactivateLaserForceField();
 }
 
-// Led on
+// Linked to its connector
 
-/// It ends a little before that place: he who stands behind it may move.
+/// The ray ends a little before the connector: whoever stands there may move.
 void laserDevice::assignLaser() {
     const transform& self = object().transform;
     const vector3 end = laserConnector ? laserConnector->transform.position() : self.position() + self.forward() * laserDistance;

@@ -16,12 +16,12 @@ void mechanismPart::frame() {
         gearTransform.turn({0, 0, rotationSpeed * frameTime()});
         turnRotor();
     }
-    const auto grabState = getFrom<grabbedObjectState>(gear);    // upright by chance, it has not been turned
+    const auto grabState = getFrom<grabbedObjectState>(gear);    // without a holder it is upright by chance
     if (gearActivated && grabState && grabState->currentHolder && std::fabs(signedAngle(gearTransform.up(), object().transform.up(), gearTransform.forward())) < 10) engage();
 }
 void mechanismPart::turnRotor() { if (rotor) rotor->transform.turn(rotateDirection * (-rotationSpeed * frameTime())); }
 void mechanismPart::engage() {
-    MVX_Utils::checkDropObject(gear);                  // first: hands put back what they found
+    MVX_Utils::checkDropObject(gear);                  // first: that restores its tag
     if (gear) gear->setTag("Untagged");
     gearActivated = false;
     rotatoryGearEngaged = true;

@@ -48,7 +48,7 @@ void currencySystem::switchedOff() {
     moneyToAdd = 0;
     customMoneyChangeSpeed = 0;
 }
-/// Many coins go by the dozen, always towards what is there by now.
+/// Counts toward the present amount, faster when much is missing.
 routine currencySystem::showTotalMoneyAmountPanelRoutine() {
     setVisible(totalMoneyAmountPanel, true);
     if (!std::exchange(firstAmountAssigned, true)) showAmount(previousMoneyAmount);

@@ -104,7 +104,7 @@ void grabObjects::freeHandOfWeapon() {
 }
 void grabObjects::inputSetAimingState(bool state) {
     if (!state && playerCameraManager && playerCameraManager->isUsingZoom()) playerCameraManager->setZoom(false);
-    const auto closeCombat = object().get<closeCombatSystem>();   // raised, they block with that key
+    const auto closeCombat = object().get<closeCombatSystem>();   // raised fists block with that key
     const bool handsAreFree = !isGrabbedObject() && !isArmed() && !(closeCombat && closeCombat->currentPlayerMode);
     const bool drives = playerControllerManager && playerControllerManager->isPlayerDriving();
     const bool mayAim = !isInputPaused() && grabObjectsEnabled && handsAreFree && !drives;
@@ -144,12 +144,11 @@ struct grabTarget {
         if (hips) thing = &hips->object();
         return bool(hips);
     }
-    /// How hands hold it. Somebody's sword, which lies in his, says that only of itself.
+    /// How hands hold it: for a limp body not what the sword in its hand says.
     ref<grabPhysicalObjectSystem> grabbable() const {
         for (const auto& system : thing->allBelow<grabPhysicalObjectSystem>(true)) if (system->objectIsCharacter == isRagdoll) return system;
         return {};
     }
-    /// Something that can be moved.
     bool isMovable() const {
         const auto wheel = thing->get<rotatoryGear>();
         if (!isVehicle) return thing->get<rigidBody>() || thing->get<railMechanism>() || (wheel && wheel->rotationEnabled);
@@ -190,12 +189,12 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     if (goesToHands && grabbable->objectToGrabParent) target.thing = grabbable->objectToGrabParent;
     const auto settings = getFrom<grabObjectProperties>(target.whole);
     const float weight = settings && !useInfiniteStrength ? settings->getObjectWeight() : 0;
-    if (!isLiftable(target, *this) || (goesToHands ? !canCarry(*grabbable) : usedByAI)) return;     // the game leads hands only
+    if (!isLiftable(target, *this) || (goesToHands ? !canCarry(*grabbable) : usedByAI)) return;     // AI grabs with its hands only
 
     const ref<sceneObject> thing = target.thing;
     MVX_Utils::checkDropObject(thing);                  // somebody else may have it
     releaseObject();
-    if (isGrabbedObject() || !thing) return;            // who heard of that has had another one taken
+    if (isGrabbedObject() || !thing) return;            // an event of that drop has had another one taken
     loseFocus();
     currentGrabExtraDistance = settings ? settings->getExtraGrabDistance() : 0;
     holdDistance = orignalHoldDistance + currentGrabExtraDistance;
@@ -212,7 +211,7 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     else beginInView();
     if (target.isRagdoll && !applyDamage::isCharacterInRagdollState(target.whole)) applyDamage::pushCharacterWithoutForceAndPauseGetUp(target.whole);
     held.hold(thing, holdSettingsFor(target));
-    if (objectHeld != thing) return;                    // who heard of it has asked for it
+    if (objectHeld != thing) return;                    // an event has had it dropped
     showHoldEffects(true);
     if (rail) currentRailMechanism->setUsingRailState(true);
     if (!goesToHands) return;
@@ -235,7 +234,7 @@ heldObject::holdSettings grabObjects::holdSettingsFor(const grabTarget& target) 
     settings.holder = &object();
     if (!grabbedObjectTag.empty()) settings.tag = grabbedObjectTag;
     if (!grabbedObjectLayer.empty()) settings.layer = grabbedObjectLayer;
-    if (rail) settings.layer = layerName(target.thing->layer());       // looking at it brings it to rest
+    if (rail) settings.layer = layerName(target.thing->layer());       // or the ray from the eyes would miss it
     settings.owner = target.whole;
     settings.isRagdoll = target.isRagdoll;
     settings.isVehicle = target.isVehicle;

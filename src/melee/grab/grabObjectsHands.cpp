@@ -76,7 +76,7 @@ vector3 grabObjects::carriersVelocity() const {
     const auto body = object().get<rigidBody>();
     return body ? body->carriersVelocity() : vector3();
 }
-/// Whoever heard of the drop of an older weapon may have had this one taken before the fighter knew.
+/// An event of the older weapon's drop may have had this one taken before the fighter knew.
 void grabObjects::equipMeleeWeapon() {
     const auto grabbable = currentGrabPhysicalObjectSystem;
     if (!mainGrabbedObjectMeleeAttackSystem || !grabbable || !grabbable->useMeleeAttackSystem) return;
@@ -132,7 +132,7 @@ void grabObjects::moveOutOfWalls(sceneObject& thing) const {
     if (const float available = clearDistance(bodyBox.center, offset); available < length(offset)) offset = normalized(offset) * std::max(available - extentAlong(normalized(offset)), 0.f);
     thing.transform.move(bodyBox.center + offset - objectBox.center);
 }
-/// To the first wall, or as far as that.
+/// To the first wall, or all of `movement`.
 float grabObjects::clearDistance(vector3 from, vector3 movement) const {
     for (const rayHit& hit : castRayAll(from, movement, length(movement)))
         if (!hit.body && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(&object().transform)) return hit.distance;
@@ -191,7 +191,7 @@ void grabObjects::keepOrCarryGrabbebObject(bool keepGrabbedObject) {
     if (keepGrabbedObject && isCarryingMeleeWeapon()) {
         mainGrabbedObjectMeleeAttackSystem->disableCurrentAttackInProcess();
         mainGrabbedObjectMeleeAttackSystem->disableBlockStateInProcess();
-        if (!currentGrabPhysicalObjectSystem) return;   // whoever heard of it has taken it
+        if (!currentGrabPhysicalObjectSystem) return;   // an event has had it dropped
     }
     currentGrabPhysicalObjectSystem->setKeepOrCarryGrabbebObjectState(keepGrabbedObject);
     checkPhysicalObjectGrabbedPosition(isFirstPersonActive());
@@ -225,7 +225,7 @@ void grabObjects::setMovementWhileCarrying(bool state) {
     else controller.letGo(playerController::held::playerStatusID, this);
     if (carryInfo.applyAnimatorVelocityWithoutMoving) controller.setApplyAnimatorVelocityWithoutMovingState(state);
 }
-/// Of somebody carried along a thin wall an arm may hang behind it, and something there hold it back.
+/// An arm of somebody carried along a thin wall may get stuck behind it.
 static void resetLimb(const characterJoint& limb) {
     if (!limb.connectedBody) return;
     const transform& connected = limb.connectedBody->object().transform;

@@ -74,7 +74,7 @@ vector3 navigationSystem::avoidOthers(navigationAgent& a, vector3 wanted) {
     for (int i = 0; i < found && count < mostNear; ++i) {
         const navigationAgent& other = *agents_[nearby[i]];
         const vector3 offset = other.object().transform.position() - p;
-        const bool givesWay = other.priority > a.priority && other.velocity_ != vector3::zero;     // who stands does not notice
+        const bool givesWay = other.priority > a.priority && other.velocity_ != vector3::zero;     // who stands still doesn't
         if (&other == &a || givesWay || std::fabs(offset.y) > 2 || length(offset) > range) continue;
         others[count++] = {{offset.x, offset.z}, {other.velocity_.x, other.velocity_.z}, a.radius + other.radius, other.priority == a.priority};
     }

@@ -17,7 +17,7 @@ public:
     ref<sceneObject> interfaceCanvas;
     bool compassEnabled = false;
     ref<uiRect> compassBase, north, south, east, west;
-    ref<uiRect> altitudeMarks, level;          ///< Climbs with its nose; a small aircraft that leans as it does.
+    ref<uiRect> altitudeMarks, level;          ///< A scale that moves with the pitch; a small aircraft that rolls with the ship.
     float altitudeMarkSpeed = 0;               ///< Units a second.
     ref<uiText> pitchValue, yawValue, rollValue, altitudeValue, velocityValue;
     ref<uiText> coordinateXValue, coordinateYValue, coordinateZValue;

@@ -33,7 +33,7 @@ struct aimedShotSettings : shotSettings {
     vector3 forceDirection;                             onlyWith(applyForceAtShoot)  ///< To the right, up, forward as the camera looks.
     float forceAmount = 0;                              onlyWith(applyForceAtShoot)
 
-    // Marked targets, found ones
+    // Homing
     std::string locatedEnemyIconName = "Homing Located Enemy";
     std::vector<std::string> tagToLocate;
 

@@ -68,7 +68,7 @@ void projectileSystem::explodeProjectile() {
 
 // Marks, sparks and sounds
 
-/// They are looked for along the way that it came. What sticks lies along the surface by now.
+/// The surface is looked for in the direction of flight. What sticks has been turned since.
 void projectileSystem::setProjectileScorch() {
     transform& own = object().transform;
     const rotation attachedRotation = own.rotation();
@@ -111,7 +111,7 @@ void projectileSystem::checkMapIcon() { if (mainMapObjectInformation) mainMapObj
 
 // Afterwards
 
-/// It stays for so long, but until its sound is over. Who goes through things flies on.
+/// It stays for so long, at least until its sound is over. One that breaks through things flies on.
 void projectileSystem::disableBullet(float time) {
     projectileInfo& info = currentProjectileInfo;
     info.noImpactDisableTimer = info.impactSoundEffect ? std::max(time, info.impactSoundEffect->length()) : time;

@@ -2,7 +2,7 @@
 #include "platform/scene/component.h"
 #include "weapons/range/specialShots.h"
 
-/// On a projectile with an ability of its own: hears of what it meets, as the ability does.
+/// On a projectile with an ability of its own: tells `listener`, too, what it meets.
 class contactTeller : public component {
 public:
     ref<specialShots> listener;

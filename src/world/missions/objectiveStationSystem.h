@@ -16,7 +16,7 @@ public:
     std::vector<ref<sceneObject>> missionsList;            ///< Of these some are drawn, each once.
     bool useCharacterObjectivePanel = false;
     int currentCharacterObjectiveIndex = 0;    ///< What a character offers now.
-    bool startMissionAfterPressingClosingStation = false;  ///< Not before one has taken leave.
+    bool startMissionAfterPressingClosingStation = false;  ///< Not before the station is closed.
     bool useDelayToStartMission = false;
     float delayToStartMission = 0;
     std::vector<shared<objectiveInfo>> objectiveInfoList;     ///< Without any: the missions below it.

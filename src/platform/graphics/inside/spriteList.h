@@ -7,7 +7,7 @@ class spriteList {
 public:
     vector3 eye, right, up, forward;          ///< The camera's place and axes.
     const class frustum* viewFrustum = nullptr;  ///< What it sees, while sprites are added.
-    float zoom = 1;                      ///< How much larger than to a usual eye all looks through it.
+    float zoom = 1;                      ///< Magnification compared with a usual view.
 
     struct vertex { vector3 position; vector2 uv; std::uint32_t tint; };
     struct run { ref<material> runMaterial; int first, count; bool isText = false; };

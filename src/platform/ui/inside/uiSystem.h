@@ -74,7 +74,7 @@ private:
     memberList<canvas> canvases_;
     std::vector<canvas*> order_;
     uiPointer mouse_{11};
-    std::optional<vector2> ignoredMousePosition_;       // where it was let rest
+    std::optional<vector2> ignoredMousePosition_;       // until it leaves this place
     keyCode pointerButton_ = keyCode::Mouse0;
     std::vector<uiPointer> fingers_;
     vector2 screenSize_;
