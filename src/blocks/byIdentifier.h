@@ -3,7 +3,7 @@
 #include <vector>
 
 // A scene keeps one list of targets, and each player has a copy of it. All of them know a target by the same identifier,
-// its `ID`. Players may come and go, and whoever asks for an unknown target is not heard.
+// its `ID`. Players may come and go, and an unknown `ID` does nothing.
 
 /// The first entry with that identifier, or none.
 template <class T> shared<T> withID(const std::vector<shared<T>>& list, int ID) {

@@ -1,8 +1,8 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// On a rig: shows who it follows from outside for as long as anything needs that. Before the own eyes no bow is bent and
-/// no arm swings. When the last need is over, he looks through his own eyes again, if he did before.
+/// On a rig: shows its character in third person for as long as anything needs that, since first person shows no bow being
+/// bent and no arm swinging. After the last need he is back in first person, if he was before.
 class outsideView : public component {
 public:
     std::vector<std::string> needsAside;      ///< For these the camera steps aside, or his back would hide whom he strikes.

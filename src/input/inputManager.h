@@ -153,7 +153,7 @@ public:
     bool isUsingGamepad() const { return usingGamepad; }
     bool isUsingKeyBoard() const { return usingKeyBoard; }
     bool isUsingTouchControls() const { return usingTouchControls; }
-    // What the player of a character has in hand. Who finds the keys taken has a gamepad, or nothing.
+    // By what a character is played. When another player has the keyboard, that is a gamepad or nothing.
     bool isPlayedByTouch(bool useOnlyKeyboard) const { return usingTouchControls && (useOnlyKeyboard || !allowGamepadInTouchDevice || !isKeyboardAssigned()); }
     bool isPlayedByKeyboard(bool useOnlyKeyboard) const { return useOnlyKeyboard || ((allowKeyboardAndGamepad || !usingGamepad) && !isKeyboardAssigned()); }
     bool isPlayedByGamepad(bool useOnlyKeyboard) const { return usingGamepad && !useOnlyKeyboard; }
@@ -264,7 +264,7 @@ private:
     bool findTouchButton(Axes&, const touchButtonsInfo& panel);
     Axes* actionAt(int multiAxesIndex, int axesIndex) const;
     ref<touchButtonListener> touchButtonOf(const Axes&) const;
-    /// Who chooses keys presses them, as in a pause, for that alone.
+    /// While keys are being chosen they do nothing else, as in a pause.
     bool isInputBlocked(bool canBeUsedOnPausedGame) const {
         return ((gameManagerPaused || editInputMenuOpened) && !canBeUsedOnPausedGame) || (usingTouchControls && !allowGamepadInTouchDevice);
     }

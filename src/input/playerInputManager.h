@@ -98,7 +98,7 @@ public:
     // Zero while the input is off or paused, or the character is dead.
     vector2 getPlayerMovementAxis() { return inputEnabled ? getPlayerMovementAxisWithoutCheckingEnabled() : vector2(); }
     vector2 getPlayerRawMovementAxis() { return inputEnabled ? getPlayerRawMovementAxisWithoutCheckingEnabled() : vector2(); }
-    /// Where hands point to. Of a stick on the glass the raw axis tells signs only, and no thumb goes quite straight ahead.
+    /// Which way the player steers. Of a stick on the touch screen the raw axis has only the signs, so the smooth one is taken.
     vector2 getStickInput() { return usingTouchControls ? getPlayerMovementAxis() : getPlayerRawMovementAxis(); }
     vector2 getPlayerMovementAxisWithoutCheckingEnabled() { return readAxes(), inputPaused || playerIsDead ? vector2() : movementAxis; }
     vector2 getPlayerRawMovementAxisWithoutCheckingEnabled() { return readAxes(), inputPaused || playerIsDead ? vector2() : rawMovementAxis; }

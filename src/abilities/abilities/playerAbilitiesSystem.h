@@ -19,7 +19,7 @@ public:
     bool playerCurrentlyBusy = false;                      ///< At the last press.
     ref<abilityInfo> currentAbilityInfo;
     bool cancellingCurrentAbilityPress = false;            ///< Nothing counts until the key is up again.
-    std::string currentAbilityName;                        ///< Of the object that has it.
+    std::string currentAbilityName;                        ///< Its object's name.
     std::string previousAbilityActiveName;                 ///< Chosen again after a temporary one.
     bool abilityInputInUse = false;                        ///< The key is down.
     bool pauseCheckUsingDeviceOnAbilityInput = false;
@@ -102,6 +102,6 @@ private:
     void rememberPrevious();
     void checkPreviousAbilityActive();
     static void deactivate(abilityInfo&);
-    bool wasInputSuspended = false;                             // since that press
+    bool wasInputSuspended = false;                             // since the last press
     ref<abilityInfo> pressedAbility;                              // whose press was heeded; its release always arrives
 };

@@ -66,7 +66,7 @@ public:
     int maxLevel = 0;
     float experienceTextMovementSpeed = 0, experienceTextMovementDelay = 0;    ///< Pixels a second; at 0 it is there at once.
     float timeToShowLevelUpPanel = 0;
-    float experienceAmountTextOffset = 0;      ///< How far out a number for what lies off the screen begins, 0..1 of the way to the edge.
+    float experienceAmountTextOffset = 0;      ///< Where numbers of what is off the screen begin: 0 in the middle, 1 at the edge.
     bool hideExperienceSliderAfterTime = false;
     float timeToHideExperienceSlider = 0;
     bool experienceMenuActive = true, experienceMenuOpened = false;

@@ -83,7 +83,7 @@ bool playerController::inside::movedByRootMotion() const {
 
 // Each physics step
 
-/// Who flies against a wall stays upright: lying, he would be stuck in it.
+/// In flight that means a wall: he stays upright there, since lying he would be stuck in it.
 static bool isHardlyMoving(const playerController& c) { return length(c.mainRigidbody->velocity()) < 0.4f; }
 
 void playerController::inside::updateAnimator() {

@@ -103,7 +103,7 @@ void playerController::inside::applyDashImpulse() {
     chooseMoveVector();
     vector3 direction = normalized(owner.currentMoveInput);        // a thumb says where to, not how far
     if (direction == vector3::zero) direction = owner.firstPersonActive ? cameraPivotForward() : owner.playerTransform->forward();
-    const bool isFirstImpulse = std::exchange(stepOfImpulse, gameTime().stepCount) == gameTime().stepCount;       // it moves him from the next step on
+    const bool isFirstImpulse = std::exchange(stepOfImpulse, gameTime().stepCount) == gameTime().stepCount;       // one of this same step has not moved him yet
     const float remainingSpeed = isFirstImpulse ? owner.airDashForce : clamp(dot(owner.mainRigidbody->velocity(), dashDirection), 0, owner.airDashForce);        // a wall may have stopped him by now
     owner.mainRigidbody->addForce(direction * owner.airDashForce - std::exchange(dashDirection, direction) * remainingSpeed, forceMode::velocityChange);
 }

@@ -8,7 +8,7 @@ class playerLadderSystem;
 class ladderSystem : public characterZone {
 public:
     bool ladderActive = true;
-    bool useLadderHorizontalMovement = true;               ///< One may go aside, and off it; else only onto a floor there.
+    bool useLadderHorizontalMovement = true;               ///< One can climb sideways, and off it; else only sideways onto a floor.
     bool moveInLadderCenter = false;                       ///< Who does not go aside is drawn to the middle.
     bool useLocalMovementDirection = false;                ///< Who looks across it climbs with left and right.
     bool useEventsEnterExitLadder = false;
@@ -16,11 +16,11 @@ public:
     bool showGizmo = true;                                 ///< For editors, like the next two.
     color gizmoColor{1, 0, 0, 1};
     float gizmoLength = 4;
-    ref<transform> ladderDirectionTransform, ladderRaycastDirectionTransform;   ///< Its axes and its middle; toward the wall. Else its own.
+    ref<transform> ladderDirectionTransform, ladderRaycastDirectionTransform;   ///< Its axes and middle; the way to the wall. Empty: this object's.
     ref<playerComponentsManager> mainPlayerComponentsManager;
     ref<playerLadderSystem> mainPlayerLadderSystem;
 
-    void configure(playerLadderSystem&);                       ///< Says how it is climbed.
+    void configure(playerLadderSystem&);                       ///< For this ladder.
 
 private:
     bool isZoneActive() const override { return ladderActive; }

@@ -21,7 +21,7 @@ inline bool leaveDevice(const ref<sceneObject>& device, const ref<sceneObject>& 
     deviceUser->letGo();
     return true;
 }
-/// For what keeps nobody: it can be used again.
+/// For devices at which nobody stays: it can be used again.
 inline void setDeviceUnused(const ref<sceneObject>& device) { if (const auto adapter = device ? device->get<electronicDevice>() : nullptr) adapter->setUsingDeviceState(false); }
 
 /// What a panel, a lock or an instrument derives from: who uses it now, and what that one's hands do to it. Keys, mouse and

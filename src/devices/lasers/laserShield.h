@@ -1,12 +1,12 @@
 #pragma once
 #include "devices/lasers/laser.h"
 
-/// What players throw a level's beam on with. It stands beside the ability of that name.
+/// With this players reflect a level's laser. It stands beside the ability of that name.
 class laserShield {
 public:
     virtual ~laserShield() = default;
-    virtual void setLaser(ref<sceneObject> l, laser::laserType type) = 0;  ///< The emitter that begins to meet it.
-    virtual void activateLaserForceField(vector3 pos) = 0;     ///< Where, in each frame that it does.
+    virtual void setLaser(ref<sceneObject> l, laser::laserType type) = 0;  ///< Whose beam begins to hit it.
+    virtual void activateLaserForceField(vector3 pos) = 0;     ///< Where it hits, in each frame.
     virtual void deactivateLaserForceField() = 0;
-    virtual void setLaserRefractionLimit(int value) = 0;       ///< How often the beam thrown on bounces.
+    virtual void setLaserRefractionLimit(int value) = 0;       ///< How often the reflected beam bounces.
 };

@@ -106,7 +106,7 @@ private:
     void openOrClose(bool opens);
     void setLeafTargets(bool opens);                              // all leaves, at their end of the way
     bool opensBackward() const;                        // away from who stands in front
-    bool advance();
+    bool advance();                                    // true: all leaves have arrived
     bool moveLeaf(singleDoorInfo&);                   // true: it was there already
     void playDoorAnimation(bool playForward);
     void playSound(const ref<soundClip>& clipSound);

@@ -17,7 +17,7 @@ public:
     std::string newLayerOnCut;
     bool useCustomForceAmount = false;         ///< In place of the cutter's.
     float customForceAmount = 0;
-    bool useBoxCollider = false;               ///< Otherwise pieces are as round as their mesh.
+    bool useBoxCollider = false;               ///< Otherwise the convex hull of each piece.
     bool useParticlesOnSlice = false;          ///< Where a body is cut:
     ref<sceneObject> particlesOnSliceTemplate;
     bool cutMultipleTimesActive = true;        ///< Pieces can be cut again.
@@ -45,7 +45,7 @@ public:
         vector3 center;
         float radius = 10, up = 1;
     };
-    /// Two halves take the place of the whole. Of what stood still one falls, unless both shall: the one that rests on nothing, or else the outer one.
+    /// Two halves take the place of the whole. If that stood still, only one falls, unless both shall: the one that rests on nothing, or else the outer one.
     void replaceWithHalves(ref<sceneObject> object1, ref<sceneObject> object2, const explosion&, bool bothFall);
 
 private:

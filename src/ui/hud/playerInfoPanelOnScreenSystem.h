@@ -26,8 +26,8 @@ public:
 
     bool panelOnScreenEnabled = true;
     bool useFadePanel = false;
-    float fadeOnPanelSpeed = 0;                ///< Share a second, going; 0: at once.
-    float fadeOffPanelSpeed = 0;               ///< The same, coming.
+    float fadeOnPanelSpeed = 0;                ///< Alpha a second as it closes; 0: at once.
+    float fadeOffPanelSpeed = 0;               ///< The same as it opens.
     std::vector<shared<infoPanel>> panelSceneObjectList;
     std::vector<ref<transform>> panelTransformFoundList;   ///< What the hints are about, the oldest first.
     std::vector<ref<infoPanelOnScreenSystem>> infoPanelOnScreenSystemList;  ///< Those who gave them, in the same order.

@@ -85,7 +85,7 @@ void IKWeaponSystem::attachHolsterPositions(ref<transform> parent) {
         if (holster) holster->setParent(parent);
 }
 
-// Had, chosen, seen
+// Owned, selected, visible
 
 void IKWeaponSystem::setWeaponEnabledState(bool state) {
     weaponEnabled = state;

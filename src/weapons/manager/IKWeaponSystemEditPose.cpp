@@ -49,11 +49,11 @@ void IKWeaponSystem::moveHandForAttachment() {
     if (!firstPerson) setElbowsIKTargetValue(!editingAttachments, !editingAttachments);
     handAttachmentRoutine = moveHandForAttachmentRoutine();
 }
-/// What is worn on it, before the camera.
+/// What is worn on the free hand in first person.
 static void attachHandExtras(const IKWeaponInfo& info, const ref<transform>& on) {
     if (info.extraLeftHandMesh) info.extraLeftHandMesh->transform.setParent(on);
 }
-/// Its place below its present parent.
+/// Answers where the hand belongs below its parent.
 vector3 IKWeaponSystem::reparentFreeHand(bool firstPerson) {
     const IKWeaponInfo& info = *viewInfo(firstPerson);
     transform& hand = info.leftHandMesh->transform;

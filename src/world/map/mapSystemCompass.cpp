@@ -59,7 +59,7 @@ void mapSystem::updateCompassIcons() {
         if (!icon->iconTargetTransform || !icon->iconRectTransform) continue;
         const vector3 target = icon->iconTargetTransform->position(), direction = normalized(vector3{target.x - playerPosition.x, 0, target.z - playerPosition.z});
         const float angle = signedAngle(direction, view, vector3::up) * sideSign, signedDistance = distance(direction, view) * signOf(angle);
-        // A breath doesn't make it tremble.
+        // Small sways of the view don't make the icons tremble.
         const bool hasMoved = std::fabs(icon->currentCompassTargetRotation - std::fabs(angle)) > minDifferenceToUpdateDistanceToObject || icon->lastIconAngle * signedDistance < 0;
         if (icon->firstValueAssigned && (std::fabs(icon->lastIconAngle - signedDistance) <= 0.01f || !hasMoved)) continue;
         icon->lastIconAngle = signedDistance;

@@ -14,7 +14,7 @@ public:
     int currentTaskCounter = 0;
     bool taskComplete = false, showDebugPrint = false;
     event<> eventOnTaskCounterComplete;
-    bool checkIfUndoTaskComplete = false;      ///< Whoever takes one back may open it again.
+    bool checkIfUndoTaskComplete = false;      ///< A task that is taken back can make it incomplete again.
     event<> eventOnUndoTaskComplete;
 
     void increaseMultipleTaskCounter(int newValue);

@@ -35,7 +35,7 @@ public:
 
 protected:
     bool beginTick(float deltaTime);               ///< False when there is nobody to call.
-    /// Calls so many, each if its last turn is more than so many ticks ago. False when there was nobody who can be called.
+    /// Goes on by `count` of them and calls those whose last turn is more than `ticksBetween` ticks ago. False when nobody can be called.
     bool InvokeAction(int count = 1, int ticksBetween = -1);
 
 private:

@@ -91,8 +91,8 @@ std::optional<vector2> uiSystem::canvasPoint(const canvas& c, vector2 pixels) {
     return vector2{p.x, p.y};
 }
 
-/// Of things that a `scenePointer` could touch, one that is nearer, or that another camera draws over all that this one sees.
-/// The plate that a canvas lies on is none.
+/// Whether a thing that a `scenePointer` could touch lies before the canvas there, or another camera draws one over it.
+/// The plate that a canvas lies on doesn't count.
 bool uiSystem::isOccluded(const canvas& c, vector2 pixels, vector2 at) {
     const auto eye = c.kind == canvas::kinds::world ? cameraOf(c) : nullptr;
     if (!eye) return false;
