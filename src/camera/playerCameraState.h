@@ -24,10 +24,10 @@ struct playerCameraState {
 
     // Look
     float currentVerticalRotationSpeed = 5, currentHorizontalRotationSpeed = 5;
-    vector2 lookAngle;                                  ///< The turn of this frame; the pitch, degrees.
+    vector2 lookAngle;                                  ///< x: the turn of this frame; y: the pitch. Degrees.
     vector3 navMeshCurrentLookPos;                      ///< Where an automatic turn leads.
     bool resetVerticalCameraRotationActive = false;
-    float resetPitch = 0;                      ///< Where that leads to.
+    float resetPitch = 0;
     bool zeroGravityModeOn = false, freeFloatingModeOn = false, onGround = false;
     float lastTimeMoved = 0, lastTimeCameraRotated = 0, lastTimeAiming = 0;
     std::string currentCameraShakeStateName;

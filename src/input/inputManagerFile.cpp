@@ -60,7 +60,7 @@ static bool haveSameActions(const groups& a, const groups& b) {
         return x->axesName == y->axesName && std::equal(x->axes.begin(), x->axes.end(), y->axes.begin(), y->axes.end(), sameName);
     });
 }
-/// Where the one of its name is; of several with one name that of the one that comes as late among them. -1 when there is none.
+/// The index of the action with the same name; of several such, the one that is as far down among them. -1: there is none.
 static int matchingIndex(const inputManager::multiAxes& stored, const inputManager::multiAxes& group, std::size_t action) {
     const std::string& name = group.axes[action]->Name;
     const auto hasName = [&](const auto& a) { return a->Name == name; };

@@ -20,7 +20,7 @@ void playerInputManager::switchPlayerID(int newID) {
     setActiveGamepadFirst(!anyOf<playerInputManager>([](const playerInputManager& player) { return player.playerID > 1; }));
 }
 
-/// Whoever asks first in a frame has them read: no look and no way may lag behind the hand.
+/// Once a frame, for whoever asks first: neither look nor movement may lag behind the hand.
 void playerInputManager::readAxes() {
     const gameClock& clock = gameTime();
     if (clock.inStep || !isEnabled() || !object().isActiveInScene() || std::exchange(axesFrame, clock.frame) == clock.frame) return;

@@ -33,7 +33,7 @@ bool meleeWeaponsGrabbedManager::setShieldActiveState(bool state, const std::str
     if (changes && shield->useEventsOnEquipShieldChangeState) (state ? shield->eventOnEquipShield : shield->eventOnUnequippShield)();
     if (!mainGrabbedObjectMeleeAttackSystem) return true;
     mainGrabbedObjectMeleeAttackSystem->setShieldInfo(shieldName, shield->shieldStored, original->shieldHandMountPointTransformReference, original->shieldBackMountPointTransformReference, state);
-    const bool hangsOnBack = state && mainInventoryManager && mainInventoryManager->initializingInventory;         // of who begins with one
+    const bool hangsOnBack = state && mainInventoryManager && mainInventoryManager->initializingInventory;         // a shield that he begins with
     mainGrabbedObjectMeleeAttackSystem->setShieldActiveState(state && !hangsOnBack);
     if (hangsOnBack) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(false);
     return true;
@@ -44,7 +44,7 @@ void meleeWeaponsGrabbedManager::drawOrSheatheShield(bool state, const std::stri
     meleeSystem->drawOrSheatheShield(state);
     if (!state) {
         meleeSystem->setShieldActiveFieldValueDirectly(false);
-        if (meleeSystem->holdsEmptyWeapon()) meleeSystem->dropEmptyWeapon();    // the other hand held it for the shield
+        if (meleeSystem->holdsEmptyWeapon()) meleeSystem->dropEmptyWeapon();    // which was only drawn so that he can use the shield
     }
 }
 void meleeWeaponsGrabbedManager::toggleDrawOrSheatheShield(const std::string& shieldName) {

@@ -1,5 +1,5 @@
-// Whose game lies where. A game has an ID, the fraction of its dates' seconds: whatever has the same one is the same game at another time.
-// It saves itself in one slot, and nothing moves.
+// Which saves belong to one game. They share an ID, which is the fraction of a second in their dates.
+// A game saves itself in one slot, and no save changes its slot.
 #include "blocks/screenParts.h"
 #include "blocks/slotRecords.h"
 #include "core/gameManager.h"
@@ -12,15 +12,15 @@ static std::int64_t gameIdFrom(std::int64_t date) { return firstGameId + static_
 static bool hasGameId(std::int64_t date) { return ticksOf(date) % ticksPerSecond >= firstGameId; }
 static std::int64_t gameId(std::int64_t date) { return hasGameId(date) ? ticksOf(date) % ticksPerSecond : gameIdFrom(secondOf(date)); }
 
-/// The last game is the newest all the same when clocks are set back, in autumn or because they were wrong.
+/// The last save has the newest date even when the clock was set back, in autumn or because it was wrong.
 std::int64_t saveGameSystem::nextSaveDate(const std::vector<record>& list) const {
     const std::int64_t date = localDate();
     std::int64_t second = secondOf(date);
     for (const record& entry : list) second = std::max(second, secondOf(entry->saveDate) + 1);
     return date - ticksOf(date) + second * ticksPerSecond + idOfThisGame(list);
 }
-/// What has his ID and is newer than where he was last is another's: he leaves it alone and goes on as another game. Only as he begins, and from what
-/// is still there, what has saved itself a moment away counts as his. The next ID follows from where he was last, so all tries from there share a place.
+/// A save with this game's ID that is newer than its last one belongs to another try from there: this game then goes on under a new ID. Only
+/// on the first save after loading, an autosave of nearly the same playing time counts as its own. The new ID follows from the last save, so all tries share a slot.
 std::int64_t saveGameSystem::idOfThisGame(const std::vector<record>& list) const {
     const gameManager& game = *gameManagerComponent;
     const bool isFirstSave = game.savedDates.empty(), isNew = isFirstSave && game.lastSaveDate == -1;
@@ -42,7 +42,7 @@ int saveGameSystem::autosaveSlot() {
     });
     return ownRecord ? ownRecord->saveNumber : cheapestSlot(list).slot;
 }
-/// Where a new game begins: short tries fill no list, and nothing long goes. With a single slot there is no choice.
+/// Where a new game saves itself: over short tries, never over a long game. With a single slot there is no choice.
 saveGameSystem::candidate saveGameSystem::cheapestSlot(const std::vector<record>& list) const {
     constexpr float emptySlotCost = 30, newSlotCost = 300;     // seconds
     const int slotCount = static_cast<int>(saveGameListElements.size());
@@ -80,12 +80,12 @@ void saveGameSystem::deleteGame() {
     clearSelection();
 }
 
-/// This scene has saved it, or began there.
+/// This scene has saved it, or was loaded from it.
 bool saveGameSystem::isFromThisScene(const record& entry, bool onlySavedHere) const {
     return contains(gameManagerComponent->savedDates, entry->saveDate) || (!onlySavedHere && entry->saveDate == gameManagerComponent->lastSaveDate);
 }
 bool saveGameSystem::isAutosave(const saveStationInfo& entry) const { return entry.isCheckpointSave && entry.saveNumber != lastSlot(&buttonInfo::usedForAutoLoadSave); }
-/// Another window may have saved there since, above all on a way: then it is the newest of this game.
+/// Another window may have saved there since: then it is the slot of this game's newest save.
 int saveGameSystem::slotAtSceneStart() {
     const record saved = findGameManager() ? recordInSlot(gameManagerComponent->lastSaveNumber) : nullptr;
     if (!saved || isFromThisScene(saved)) return gameManagerComponent->lastSaveNumber;

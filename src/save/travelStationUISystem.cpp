@@ -94,7 +94,7 @@ void travelStationUISystem::openOrCloseTravelStationMenuFromTouch() {
 void travelStationUISystem::checkOpenOrCloseTravelStationMenuByButton() {
     if (!pauseManager || !pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()) oopenOrCloseTravelStationMenuByButton();
 }
-/// At a station the menu goes with its use.
+/// At a station, leaving it closes the menu.
 void travelStationUISystem::oopenOrCloseTravelStationMenuByButton() {
     const auto station = currentTravelStationSystem;
     if (station && playerControllerManager && leaveDevice(&station->object(), &playerControllerManager->object())) return station->setUsingTravelStationSystemState(menuOpened);

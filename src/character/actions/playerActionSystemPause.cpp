@@ -22,7 +22,7 @@ void playerActionSystem::pausePlayer() {
 void playerActionSystem::holdForStep() {
     const actionInfo& step = *currentActionInfo;
     playerController& controller = *mainPlayerController;
-    // What an earlier step has taken rests until the end of its action; what only an action needs that this one cuts short does not.
+    // What earlier steps of this action hold stays held; what only an action needed that this one cuts short is let go.
     const bool isNewAct = std::exchange(savedState.system, currentActionSystem) != currentActionSystem;
     const std::pair<held, bool> needed[] = {
         {held::inAction, true}, {held::headTracking, true}, {held::inMovingAction, step.actionUsesMovement}, {held::rootMotion, step.forceRootMotionDuringAction},
@@ -51,7 +51,7 @@ void playerActionSystem::holdForStep() {
     controller.setPlayerOnGroundAnimatorStateOnOverrideOnGround(!step.disablePlayerOnGroundState);
     controller.setPlayerVelocityToZero();
 }
-/// The legs heed nobody; they stop, come to rest or go on as they did, as the step wants.
+/// No movement input counts. He stops, slows down or walks on as before, as the step wants.
 void playerActionSystem::holdMovement() {
     const actionInfo& step = *currentActionInfo;
     playerController& controller = *mainPlayerController;
@@ -115,7 +115,7 @@ routine playerActionSystem::raiseAfterResume(ref<actionSystem> system) {
 
 // Cut short
 
-/// Nobody takes over from such an action: not the body that it leaves without collider, nor the mind that it leaves asleep.
+/// No later action gives back the collider or wakes the AI then, so the end of this one does.
 void playerActionSystem::prepareInterrupt() {
     stopCheckActionEventInfoList();
     stopCheckSetObjectParent();

@@ -21,7 +21,7 @@ void climbLedgeSystem::findEdgeToHangFrom() {
     vector3 from = probe.position();
     rayHit hit;
     const float forwardOffset = dot(from - playerTransform->position(), ahead), upOffset = dot(from - playerTransform->position(), up);
-    for (const float height : {upOffset, 0.1f})                // a wall stands on the edge, a kerb over which he cannot step, or a net that is no ledge itself
+    for (const float height : {upOffset, 0.1f})                // something stands on the edge: a wall, a kerb too high to step over, a net
         if (findSolid(from - ahead * forwardOffset + up * (height - upOffset), ahead, hit, forwardOffset, raycastLayers, {playerTransform.get()})) return;
     if (findSolid(from, down, hit, checkForHangFromLedgeOnGroundRaycastDistance, layerMaskToCheck)) return;
 

@@ -16,7 +16,7 @@ public:
     float ladderVerticalMovementAmount = 0.3f, ladderHorizontalMovementAmount = 0.1f;   ///< How far ahead a full stick aims.
     float minAngleToInverseDirection = 100;                ///< Who looks away from the ladder goes down with forward.
     bool useAlwaysHorizontalMovementOnLadder = false, useAlwaysLocalMovementDirection = false;
-    float minAngleVerticalDirection = 60, maxAngleVerticalDirection = 120;   ///< So it looks across the ladder.
+    float minAngleVerticalDirection = 60, maxAngleVerticalDirection = 120;   ///< Between these it looks across the ladder.
     layerMask layerToCheckLadderEnd{1};
     std::string climbLadderFootStepStateName = "Climb Ladders";
     bool ladderEndDetected = false, ladderStartDetected = false;
@@ -65,7 +65,7 @@ private:
     void updateFootsteps();
 
     std::vector<ref<ladderSystem>> reachableLadders;                 // in the order in which it came to them
-    bool foundInThirdPerson = false;                       // and said so
+    bool foundInThirdPerson = false;                       // and its event was raised
     bool useLadderHorizontalMovement = false, moveInLadderCenter = false, useLocalMovementDirection = false;
     ref<ladderSystem> currentLadderSystem, previousLadderSystem;
     float verticalInput = 0, horizontalInput = 0;

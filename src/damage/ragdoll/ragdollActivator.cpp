@@ -310,7 +310,7 @@ void ragdollActivator::setcheckToGetUpState() {
     dropFromCarrier();                             // who holds him keeps him from rising
     deadMenuTimer = 0.3f;
     setState(healthState::fallen, currentState);
-    risesLater = true;                         // once it lies still, whatever else resurrection calls
+    risesLater = true;                         // it rises once it lies still, whatever the events of resurrection call
     if (healthManager && healthManager->dead) healthManager->resurrect();
     risesLater = false;
 }

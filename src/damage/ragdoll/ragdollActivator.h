@@ -6,7 +6,7 @@ class checkpointSystem;
 struct rayHit;
 
 /// How a character dies and falls: its body goes limp, or plays a clip; what is only knocked over gets up again. One of
-/// the states up, down, dead, rising and waking holds, and only `setState` changes it; `playerState`, `currentState` and
+/// the states up, down, dead, rising and waiting for control holds, and only `setState` changes it; `playerState`, `currentState` and
 /// `enableBehaviour` say which. Whoever is not up has no control.
 class ragdollActivator : public component, public ragdollActivatorSettings {
 public:

@@ -30,7 +30,7 @@ void usingDevicesSystem::useCurrentDevice(ref<sceneObject> currentObjectToUse) {
     if (!activeDevice()) chooseExplicitly(currentObjectToUse);
     toggleUse(currentObjectToUse);
 }
-/// Also from afar, for this once; who is led by the game keeps it.
+/// Even one out of reach. For a player a later step chooses anew.
 void usingDevicesSystem::chooseExplicitly(const ref<sceneObject>& device) {
     const int index = indexInList(device);
     choose(index < 0 ? nullptr : deviceList[index]);
@@ -130,7 +130,7 @@ void usingDevicesSystem::updateLabelOnPress(const ref<sceneObject>& device) {
     if (label && label->reloadDeviceActionOnPress) checkDeviceName();
     setInteractionButtonName();
 }
-/// After its own use, and not before all around has been noticed anew: it would come back.
+/// After its own use, and once the collider has met all around it again: otherwise it would be listed anew.
 void usingDevicesSystem::checkIfRemoveDeviceFromList() {
     if (!objectToRemoveAferStopUse || objectToRemoveAferStopUse != lastDeviceUsed || isUsing(deviceInUse) || !mainCollider->hasBeenSimulated()) return;
     removeDeviceFromList(std::exchange(objectToRemoveAferStopUse, nullptr));

@@ -88,7 +88,7 @@ void putObjectSystem::checkIfCanBePlaced(bool objectPlacedPreviously) {
     checkingIfObjectIsRemoved = false;
     moveObjectToPlace(objectPlacedPreviously);
 }
-/// Out of the hands first: they give back what they found, and only then is it the slot's.
+/// Dropped first: the hands restore its body as it was, and only then the slot changes it.
 void putObjectSystem::moveObjectToPlace(bool objectPlacedPreviously) {
     stopMoveObjectToPlaceRoutine();
     stopPausePutObjectRoutine();
@@ -118,7 +118,7 @@ void putObjectSystem::removePlacedObject() {
     if (useLimitToCheckIfObjectRemoved) checkingIfObjectIsRemoved = true;
     else removeObject();
 }
-/// Late, perhaps: what a hand has hung elsewhere by then stays there.
+/// This may come late: what has got another parent by then keeps it.
 void putObjectSystem::removeObject() {
     stopMoveObjectToPlaceRoutine();
     const auto thing = std::exchange(currentObjectPlaced, nullptr);

@@ -40,7 +40,7 @@ vector3 soundSystem::relativeToListener(vector3 place) const {
     return listeners_[0]->position() + listeners_[0]->directionToWorld(nearest.directionToLocal(place - nearest.position()));
 }
 
-/// What hums on and on somewhere in the world stands still with it.
+/// Loops in the world stop while its time does.
 float soundSystem::pitchOf(const soundSource& s, bool isOneShot) const {
     const bool standsWithWorld = gameTime().scale <= 0 && s.loop && s.spatial && !isOneShot, isPaused = (paused && !s.playsInPause) || s.paused_;
     return !standsWithWorld && !isPaused && std::isfinite(s.pitch) ? std::max(s.pitch, 0.f) : 0;

@@ -23,7 +23,7 @@ bool colliderTree::areNear(const physicsCollider& a, const physicsCollider& b) {
     const auto box = [](const physicsCollider& c) -> const btDbvtVolume& { return static_cast<btDbvtProxy*>(c.leaf)->leaf->volume; };
     return a.leaf && b.leaf && Intersect(box(a), box(b));
 }
-/// Whoever was placed first hears first, whichever of them moved.
+/// Who was added first is told first, whichever of them moved.
 btBroadphasePair* colliderTree::addOverlappingPair(btBroadphaseProxy* one, btBroadphaseProxy* other) {
     if (one->m_uniqueId > other->m_uniqueId) std::swap(one, other);
     auto &a = *static_cast<physicsCollider*>(one->m_clientObject), &b = *static_cast<physicsCollider*>(other->m_clientObject);

@@ -197,7 +197,7 @@ void physicsSystem::flushDirty(neededBy who) {
     if (addedCount > 200) tree_->balance();
     flushJoints();
 }
-/// Its next move goes unnoticed unless its pose is read: here, or when its colliders' changes are carried out.
+/// The scene reports its next move only if this pose was read: here, or when its colliders are flushed.
 void physicsSystem::handleMove(transform& t) {
     const attachments attached = attachmentsOf(t);
     if (dirtyColliders::isQuiet(t) && t.object().layer() != ignoreRaycastLayer) dirtyColliders::endQuiet(t);

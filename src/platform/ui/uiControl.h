@@ -14,7 +14,7 @@ public:
     bool canBeUsed() const;                   ///< Switched on, interactable, and no group above forbids it.
     void select();                            ///< The gamepad stands on it from now on.
     bool isPressed() const { return pressCount_ > 0; }
-    virtual bool canHandle(callback) const { return true; }    ///< Of the pointer's: what means nothing to it now goes to whatever it lies on.
+    virtual bool canHandle(callback) const { return true; }    ///< Whether it takes this pointer event now; otherwise an object above it gets it.
 
 protected:
     void created() override;

@@ -28,7 +28,7 @@ struct typedAmount {
     int value = 0;
 };
 typedAmount readAmount(const std::string& text);
-/// "spawn cube 3": the name between the blanks, and the number. Without a number the last letter of the name goes for the blank.
+/// "spawn cube 3": the name between the blanks, and the number. Without a number the name loses its last letter.
 struct spawnRequest {
     std::string name;
     typedAmount count;

@@ -145,7 +145,7 @@ void playerHealthBarManagementSystem::step() {
             continue;
         }
         const screenPoint projected(barPoint(*info), mainCamera, mainCanvas);
-        const bool skipsCheck = info->iconCurrentlyEnabled && (gameTime().stepCount + i) % 4;      // who shows is looked for again in his turn
+        const bool skipsCheck = info->iconCurrentlyEnabled && (gameTime().stepCount + i) % 4;      // one that shows is checked in every fourth step
         setCurrentHealthSliderState(*info, projected.isOnScreen && info->sliderOwnerLocated && (skipsCheck || isVisible(*info)));
         if (!info->sliderOwnerLocated) info->sliderOwnerLocated = isLocatedNow(*info, projected.isOnScreen);
 

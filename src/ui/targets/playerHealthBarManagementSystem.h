@@ -80,7 +80,7 @@ private:
     void updatePanel(const healthSliderInfo&);
 
     ref<canvas> mainCanvas;
-    layerMask currentLayer;                    // these, as they are in this step
+    layerMask currentLayer;                    // these four are of the present step
     vector3 cameraPosition, cameraForward;
     bool cameraLocked = false;
     bool barsHiddenByLockedCamera = false, isBehindMenu = false;

@@ -31,7 +31,7 @@ void vehicleHUDManager::setVehicleParts() {
     setVehicleWeaponsComponents();
     logInformation("Vehicle list for damage receivers, colliders, renderer,  particles, input and vehicle weapons have been updated", this);
 }
-/// A gun on it has its own: by them guards know who sits there.
+/// Without those of a gun mounted on it: by these, guards know who sits there.
 void vehicleHUDManager::setVehicleDamageReceivers() {
     vehicleDamageReceiverList = object().allBelow<vehicleDamageReceiver>(true);
     std::erase_if(vehicleDamageReceiverList, [this](const ref<vehicleDamageReceiver>& r) { return r->object().getAbove<vehicleHUDManager>() != this; });

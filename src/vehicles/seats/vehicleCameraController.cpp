@@ -30,7 +30,7 @@ void vehicleCameraController::created() {
     originalCameraDistance = currentCameraDistance = currentState->originalDist;
 }
 void vehicleCameraController::start() { sendViewToWeapons(); }
-/// A picture that hangs here goes home by itself.
+/// The player's camera, if it hangs here, returns by itself.
 void vehicleCameraController::switchedOff() {
     moveCamera.stop();
     boosting = releaseCamera = pickCamera = false;

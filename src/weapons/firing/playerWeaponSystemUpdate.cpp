@@ -29,7 +29,7 @@ void playerWeaponSystem::updateWeaponState() {
     checkDroppedShellsRemoval(gameTime().fixedStep);
 }
 
-/// Empty, and no longer just taken up to aim. In first person one may never do that.
+/// Empty, and aimed for a moment already. In first person it may never have been aimed.
 bool playerWeaponSystem::wantsReload() const {
     const weaponInfo& s = weaponSettings;
     const bool wasAimedOnce = carryingWeaponInFirstPerson || lastTimeAimWeapon.isSet();

@@ -277,7 +277,7 @@ void mapSystem::placeIcons() {
         playerMapIcon->setAnchoredPosition(position);
         if (playerIconChild) playerIconChild->setSize(lerp(playerIconChild->size(), originalPlayerMapIconSize * currentIconSizeMultiplier, fraction));
     }
-    // Of the names in data, that of the view from the side counts from above, and the other way round.
+    // The settings' names are swapped: that for the 3d view counts in the view from above, and the other way round.
     const bool isZoomedIn = mapViewIn2dActive ? currentOrthographicSize <= zoomToActivateIcons3d : showIconsOn3dView && currentFieldOfView <= zoomToActivateIcons;
     for (const auto& info : mapObjects) {
         if (!info->mapIcon) continue;           // of a kind that nobody knows, as was said when it came

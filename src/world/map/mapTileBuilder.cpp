@@ -38,7 +38,7 @@ void mapTileBuilder::findCenter() {
 // Made
 
 void mapTileBuilder::createMapTileElement() {
-    if (!mapTileCreated || !mainMeshRenderer || mainMeshRenderer->ownMesh()->shape().positions.empty()) {      // it was written down without its meshes
+    if (!mapTileCreated || !mainMeshRenderer || mainMeshRenderer->ownMesh()->shape().positions.empty()) {      // it was saved without its meshes
         calculateMapTileMesh();
         generateMapPart3dMesh(mapPart3dHeight);
         mapTileCreated = true;
@@ -190,7 +190,7 @@ void mapTileBuilder::removeAllEventTriggers() {
     while (!eventTriggerList.empty()) removeAt(eventTriggerList, 0);
     if (eventTriggerParent) world().destroy(std::exchange(eventTriggerParent, nullptr));
 }
-/// Its pattern belongs to the tools' own files, which the game has none of.
+/// Its template is a file of the tools, which the game doesn't have.
 void mapTileBuilder::addMapPartTextMesh() { logInformation("Map part text mesh template not found"); }
 void mapTileBuilder::removeTextMesh(int textMeshIndex) { removeAt(textMeshList, textMeshIndex); }
 void mapTileBuilder::removeAllTextMesh() { while (!textMeshList.empty()) removeAt(textMeshList, 0); }

@@ -35,7 +35,7 @@ struct renderSystem::gpuResources {
     vertexArrayObject spriteVertexArray = makeVertexArray();
     textureObject jointTexture = makeTexture(jointUnit, GL_NEAREST, GL_NEAREST);
     const int shadowSize = isGpuSlow() ? 1024 : 2048;
-    cameraShadows* currentShadows = nullptr;         // in which the present camera's picture stands
+    cameraShadows* currentShadows = nullptr;         // of the camera that is being drawn
 
     /// Its own, or those of the camera that has gone without them the longest.
     cameraShadows& shadowsOf(handle camera) {

@@ -27,7 +27,7 @@ struct playerWeaponsManager::inside {
     void attachWeapon(IKWeaponSystem& weapon, bool isFirstPerson, bool movesToHolster);      // at rest, where that view has it
 
     // A frame, a step
-    bool updateCurrentWeapon();                                        // the chosen weapon's clocks and keys
+    bool updateCurrentWeapon();                                        // true: a key has asked for another one
     void checkKeepAfterDelay();
     void handleAIRequests();
     void checkSwipe();
