@@ -9,7 +9,7 @@ void camera2_5dZoneLimitSystem::start() {
     if (!startGameWithThisLimit) return;
     for (const auto& player : useMultiplePlayers ? playerForViewList : std::vector{playerForView}) setCameraLimitOnPlayer(player);
 }
-/// A vehicle stands for its driver; whoever is no player finds nobody.
+/// Of a vehicle it takes the driver. Who has no player's camera gets no limit.
 void camera2_5dZoneLimitSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     if (!newPlayer) return logWarning("WARNING: the zone limit system is trying to assign an empty player, make sure the system is properly configured", this);
     const auto vehicle = applyDamage::getVehicleHUDManager(newPlayer);

@@ -5,7 +5,7 @@
 
 class playerCamera;
 
-/// How far a camera that follows its player from the side may go, from this place. It goes on in the next view, unless that one brings its own.
+/// Limits how far from this place a camera may follow its player. Also holds in the next fixed view, unless that one sets its own or has `disablePreviousCameraLimitSystem`.
 class camera2_5dZoneLimitSystem : public component, public cameraLimitBox {
 public:
     bool useCameraLimit = true;

@@ -73,10 +73,10 @@ struct cameraAxis {
     // How the level has it
     vector3 originalCameraAxisLocalPosition;
     vector3 originalLockedCameraPivotPosition;          ///< In the world; seen from the side, the line to walk on goes through it.
-    vector3 originalCameraLocalPosition, originalCameraForward;     ///< The second as the axis sees it.
+    vector3 originalCameraLocalPosition, originalCameraForward;     ///< The second in the axis's space.
 
     bool followFixedCameraPosition = false;             ///< The axis rides on something.
-    bool changeLockedCameraDirectionOnInputReleased = true;         ///< After a cut who runs on keeps the way until the stick is let go.
+    bool changeLockedCameraDirectionOnInputReleased = true;         ///< Who runs on as the view changes keeps his direction until he lets go of the stick.
     bool useWaypoints = false;                          ///< It follows along a rail.
     bool useRaycastToPlaceWaypoints = false;
     std::vector<ref<transform>> waypointList;
@@ -110,9 +110,9 @@ struct cameraAxis {
     bool useCircleCameraLimit2_5d = false;              ///< The cursor stays in a circle instead.
     float circleCameraLimit2_5d = 0;
     bool scaleCircleCameraLimitWithDistanceToCamera2_5d = false;
-    vector2 circleCameraLimitScaleClamp2_5d;            ///< 0, 0: as large as it gets.
+    vector2 circleCameraLimitScaleClamp2_5d;            ///< The least and the greatest radius when scaled; 0, 0: no limit.
     float adjustPlayerPositionToFixed2_5dPosition = 5;  ///< Of the walk onto the line, metres a second.
-    bool moveReticleInFixedCircleRotation2_5d = true;   ///< On the circle's rim.
+    bool moveReticleInFixedCircleRotation2_5d = true;   ///< The cursor moves only on the circle's rim.
 
     // From above
     bool useTopDownView = false;
@@ -144,7 +144,7 @@ struct cameraAxis {
     float reticleOffset = 0;                            ///< How far below the cursor one hits, from above.
     bool useAimAssist = true;
     bool lookOnlyIfTargetOnScreen = false, lookOnlyIfTargetVisible = false;
-    float moveCameraCursorSpeed = 0.1f;                 ///< Metres; hundreds of pixels where one aims neither from the side nor from above.
+    float moveCameraCursorSpeed = 0.1f;                 ///< How far the look input moves the cursor: metres from the side and from above, else hundreds of pixels.
     bool canUseManualLockOn = false;
 
     bool deactivateRootMotionOnStrafeActiveOnLockedView = false;
@@ -176,6 +176,6 @@ struct cameraElement {
     ref<transform> parentList;
     std::vector<shared<cameraAxis>> cameraTransformList;
     bool isCurrentCameraTransform = false;
-    bool setCameraToFree = false;                       ///< The ways out of the level's fixed views.
+    bool setCameraToFree = false;                       ///< Its triggers lead back to the free camera.
     bool showGizmo = true;
 };

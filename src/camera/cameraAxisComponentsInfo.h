@@ -1,7 +1,7 @@
 #pragma once
 #include "camera/cameraAxis.h"
 
-/// What a template of a view is made of, for the tool that makes one.
+/// On the template of a fixed view: which of its objects are its axis, its camera and so on.
 class cameraAxisComponentsInfo : public component {
 public:
     cameraAxis cameraAxisInfo;

@@ -77,7 +77,7 @@ void cameraCaptureSystem::destroyCaptureSlot(int slotIndex) {
     updateEmptyText();
 }
 
-/// Keys that press it go on to what can be done with it: the way there crosses the ones below.
+/// Pressed by key or gamepad, it hands the selection to the expand button: on the way there other captures would be selected.
 void cameraCaptureSystem::getSaveButtonSelected(ref<uiButton> button) {
     selectCapture(button);
     if (button && expandButton && isSelected(button->object())) selectElement(&expandButton->object());
@@ -87,7 +87,7 @@ void cameraCaptureSystem::selectCapture(const ref<uiButton>& button) {
     for (std::size_t i = 0; i < captureList.size(); ++i) if (captureList[i]->button == button) currentCaptureIndex = static_cast<int>(i);
     changeButtonsColor(currentCaptureIndex >= 0, currentCaptureIndex >= 0);
 }
-/// Keys and gamepads choose by going there.
+/// Keys and gamepads choose a capture by moving the selection onto it.
 void cameraCaptureSystem::frame() {
     if (!galleryOpened) return;
     const auto at = std::ranges::find_if(captureList, [](const auto& c) { return c->slotSceneObject && isSelected(*c->slotSceneObject); });

@@ -78,7 +78,7 @@ void grabbedObjectMeleeAttackSystem::checkEventsOnBlockDamage(bool state) { if (
 // How it looks
 
 bool grabbedObjectMeleeAttackSystem::blocksWithShield() const { return shieldActive && currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->weaponCanUseShield; }
-/// Who strafes holds up a shield by his stance; all else is an act.
+/// While strafing, a shield is held up by the stance (`strafeID`); any other guard plays a custom action.
 void grabbedObjectMeleeAttackSystem::enterBlockStance(bool strafes) {
     if (!mainPlayerController) return;
     std::string action;
@@ -155,10 +155,10 @@ void grabbedObjectMeleeAttackSystem::setShieldActiveState(bool state) {
     }
     if (currentGrabbedWeaponInfo && !currentGrabbedWeaponInfo->weaponCanUseShield) shieldActive = false;
     if (currentShieldSceneObject) currentShieldSceneObject->setActive(shieldActive);
-    setShieldParentState(shieldActive);                 // on the back when unseen, too: it shows again once the weapon is sheathed
+    setShieldParentState(shieldActive);                 // also while it is hidden: sheathing the weapon shows it again, on the back
     updateShieldStateOnAnimator();
 }
-/// Somebody with nothing but a shield fights with a weapon that is not there. Drawing it brings us back to `setShieldActiveState`.
+/// Who has only a shield draws an invisible weapon, so that he can fight. Drawing it calls `setShieldActiveState` again.
 bool grabbedObjectMeleeAttackSystem::drawEmptyWeaponForShield() {
     if (!mainMeleeWeaponsGrabbedManager || mainMeleeWeaponsGrabbedManager->currentMeleeWeaponSheathedOrCarried || !shieldCanBeUsedWithoutMeleeWeapon) return false;
     if (showDebugPrint) logInformation("not carrying melee weapon, using shield without weapon");
@@ -175,7 +175,7 @@ std::string grabbedObjectMeleeAttackSystem::getEmptyWeaponToUseOnlyShield() cons
 void grabbedObjectMeleeAttackSystem::drawOrSheatheShield(bool state) {
     if (!currentShieldSceneObject) return;
     if (blockActive) disableShieldBlockActive();
-    currentShieldSceneObject->setActive(carryingShield);        // it is known after it was taken off, too
+    currentShieldSceneObject->setActive(carryingShield);        // it stays set after the shield was taken off
     if (shieldActive) setShieldParentState(state);
 }
 void grabbedObjectMeleeAttackSystem::setShieldParentState(bool state) {

@@ -66,7 +66,7 @@ void choiceWheel::updateTouch(float holdSeconds) {
             if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
             return;
         }
-        if (isOpen() && openedFrame != gameTime().frame) updatePointer(pointer.position);        // the mouse is there from the next frame on
+        if (isOpen() && openedFrame != gameTime().frame) updatePointer(pointer.position);        // only from the next frame on is the mouse in the middle
     }
 }
 bool choiceWheel::updateArrow(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel, vector2 maxLean) {

@@ -60,6 +60,7 @@ bool magicSpellActionSystem::chooseByType(const std::string& magicTypeName) {
     }
     return false;
 }
+/// A random draw leaves out the last spell on purpose.
 void magicSpellActionSystem::setNextAttackIndex() {
     const int count = static_cast<int>(magicSpellActionInfoList.size());
     currentAttackIndex = useRandomAttackIndex ? randomInt(0, count - 1) : count > 0 ? (currentAttackIndex + 1) % count : 0;
@@ -104,7 +105,7 @@ void magicSpellActionSystem::enableOrDisableMagicSystem(bool state) {
         mainOtherPowers->setSpellsClaimKeysState(state);
         mainOtherPowers->enableOrDisablePowersInfoPanel(state);
     }
-    if (!mainPlayerController || wasActive == state) return;     // switched on twice, the mode of before is still known
+    if (!mainPlayerController || wasActive == state) return;     // switched on twice, it would take its own strafe mode for the previous one
     state ? checkMagicStateAtStart() : checkMagicStateAtEnd();
 }
 void magicSpellActionSystem::checkMagicStateAtStart() {

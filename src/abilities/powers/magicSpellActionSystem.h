@@ -7,8 +7,8 @@ class otherPowers;
 class playerController;
 class remoteEventSystem;
 
-/// Spells: each press plays the next action of a list, whose effect follows a moment later. In their mode the
-/// character stands and strafes as they want it.
+/// Spells: each press plays the next action of a list, whose effect follows a moment later. While their mode
+/// is on, it sets how the character stands and strafes.
 class magicSpellActionSystem : public component, public lastingPower {
 public:
     struct magicSpellActionInfo {
@@ -29,7 +29,7 @@ public:
     bool resetIndexIfNotAttackAfterDelay = false;
     float delayToResetIndexAfterAttack = 0;                ///< After the last spell's end; then the first one is the next again.
     bool useAttackTypes = false;                           ///< A press asks for a type.
-    bool useRandomAttackIndex = false;                     ///< The last one of the list is never drawn.
+    bool useRandomAttackIndex = false;                     ///< The last one of the list is never drawn, on purpose.
     bool useEnergyOnMagic = false;
     float generalEnergyUseMultiplier = 1;
     bool useStrafeMode = false;

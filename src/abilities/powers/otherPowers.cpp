@@ -96,7 +96,7 @@ void otherPowers::frame() {
     firstPersonActive = playerControllerManager && playerControllerManager->isPlayerOnFirstPerson();
     playerCurrentlyBusy = playerIsBusy();
     updateFirstPersonAim();
-    if (playerCurrentlyBusy) touching = fingerPressingTouchPanel = false;    // the finger on the panel holds the wheel
+    if (playerCurrentlyBusy) touching = fingerPressingTouchPanel = false;    // a finger on the panel now steers the wheel: it's no swipe
     else if (currentPower) updatePowers();
     if (wallWalk && !playerCurrentlyBusy) updateWallRun();
     updateRun();
@@ -112,7 +112,7 @@ void otherPowers::updatePowers() {
         if (byFingers) checkSwipe();
         else if (powersManager && powersManager->editingPowers) return;
     }
-    if (heldPower || trigger == triggerState::marking) setLastTimeFired();     // its aim stays up
+    if (heldPower || trigger == triggerState::marking) setLastTimeFired();     // or the aim would be lowered
     if (powersModeActive) continueBurst();
     if (trigger == triggerState::marking) markTarget();
 }

@@ -32,7 +32,7 @@ void otherPowers::increaseMaxPowerAmount(float newAmount) {
 void otherPowers::updateSliderMaxValue(float newMaxValue) {
     if (!settings.powerBar) return;
     settings.powerBar->setMaxValue(newMaxValue);
-    settings.powerBar->setValue(shootsettings.powerAmount);    // a lower one has cut it
+    settings.powerBar->setValue(shootsettings.powerAmount);    // the former maximum may have cut it
 }
 void otherPowers::updateSlider(float value) {
     if (settings.powerBar) settings.powerBar->setValue(value);

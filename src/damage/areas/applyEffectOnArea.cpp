@@ -35,7 +35,7 @@ void applyEffectOnArea::setEffectActiveState(bool state) {
     }
     (state ? eventOnEffectActive : eventOnEffectDeactivate)();
     if (!effectActive) return;
-    if (useEffectRate || !wasActive) for (const auto& who : inTrigger.all()) detect(who);   // once is once, however often it is switched on
+    if (useEffectRate || !wasActive) for (const auto& who : inTrigger.all()) detect(who);   // without a rate it acts once on each, however often it is switched on
     if (!useOverlapOnUpdate) checkObjectsWithOverlap();
 }
 void applyEffectOnArea::setEffectActiveStateWithDuration() { areaDurationRoutine = stayActive(); }
@@ -49,8 +49,8 @@ routine applyEffectOnArea::stayActive() {
 void applyEffectOnArea::switchedOff() {
     forgetDetected();
     inTrigger.clear();
-    if (!isTimed) return;                 // the time that it had is over
-    isTimed = effectActive = false;
+    if (!isTimed) return;
+    isTimed = effectActive = false;       // its routine has stopped and won't do it
     if (mainCollider && disableEffectAreaTriggerOnDisableArea) mainCollider->setEnabled(false);
 }
 void applyEffectOnArea::forgetDetected() {
@@ -78,7 +78,7 @@ void applyEffectOnArea::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (isEnter) return handleEntry(inTrigger, col);
     const auto who = targetOf(col);
     if (!inTrigger.leave(col)) return;
-    if (!useOverlapOnUpdate) inSphere.forget(who);     // the sphere looks no more
+    if (!useOverlapOnUpdate) inSphere.forget(who);     // it looked only once and won't notice
     removeThoseOutside();
 }
 void applyEffectOnArea::checkObjectsWithOverlap() {
@@ -86,10 +86,10 @@ void applyEffectOnArea::checkObjectsWithOverlap() {
     if (!overlapCenterPosition) overlapCenterPosition = &object().transform;
     auto found = overlapSphere(overlapCenterPosition->position(), overlapSphereRadius, layerToAffect);
     std::erase_if(found, [](const ref<collider>& c) { return c->isTrigger; });
-    for (const auto& c : found) if (c) handleEntry(inSphere, c);              // first: a body that falls limp changes its colliders
+    for (const auto& c : found) if (c) handleEntry(inSphere, c);              // before others are removed: a ragdoll's new colliders replace the character's
     if (!inSphere.keepOnly(found).empty()) removeThoseOutside();
 }
-/// A body that falls limp changes its colliders: it has left only when no others of it came in the step after.
+/// Who has lost his colliders inside counts as gone only a step later: a ragdoll's may replace them.
 void applyEffectOnArea::step() {
     const bool someHaveLeft = !leaving.empty();
     leaving = inTrigger.removeGone();
@@ -113,7 +113,7 @@ void applyEffectOnArea::handleEntry(occupants& where, const ref<collider>& c) {
     if (!isAffected(c->object())) return;
     const auto who = targetOf(c);
     if (!who) return;
-    const bool isNew = !isInside(who), isRepeated = useOverlapOnUpdate && useEffectRate;    // who was whole may be hurt by now
+    const bool isNew = !isInside(who), isRepeated = useOverlapOnUpdate && useEffectRate;    // healing leaves out who is in full health: he may be hurt by now
     where.enter(c, who);
     if (isNew || isRepeated) detect(who);
 }

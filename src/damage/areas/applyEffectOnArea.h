@@ -86,7 +86,7 @@ private:
     bool objectsInside = false;
     timestamp lastTime;
     occupants inTrigger, inSphere;
-    std::vector<ref<sceneObject>> leaving;     ///< Whose colliders were switched off; others of theirs may take over in the next step.
+    std::vector<ref<sceneObject>> leaving;     ///< Whose colliders were switched off or destroyed. They count as inside for one more step: other colliders may replace them.
     routineSlot areaDurationRoutine;
     bool isTimed = false;
 };

@@ -31,7 +31,7 @@ void AINavMesh::frame() {
     updateDistances();
     leaveSpace();
     if (updateDestination()) return walk();
-    canReachCurrentTarget = true;              // or a shooter close by would count it as unreachable
+    canReachCurrentTarget = true;              // it is close enough, even if the last path was incomplete
     arrive();
 }
 /// Not in a vehicle, and not while the game or a menu has stopped its body. The controller itself

@@ -5,7 +5,7 @@
 #include "platform/physics/queries.h"
 #include <thread>
 
-// A reference to a polygon has 22 bits for both.
+// Detour's reference to a polygon has 22 bits for the numbers of tile and polygon together.
 static constexpr int mostTiles = 1 << 12, mostPolygons = 1 << 10;
 
 tileStore walkableMesh::store_;

@@ -54,7 +54,7 @@ private:
         case valueType::boolean: p.name = "System.Boolean"; break;
         case valueType::integer: p.name = "System.Int32"; break;
         case valueType::real: p.name = "System.Single"; break;
-        case valueType::integer64: p.name = "System.DateTime"; break;
+        case valueType::integer64: p.name = "System.DateTime"; break;      // the only 64-bit integers in records are points in time
         case valueType::text: p.name = "System.String"; break;
         case valueType::enumeration: p.name = streamName(t.name); usesLibrary_ = true; break;
         case valueType::list: case valueType::booleanList: {
@@ -173,7 +173,7 @@ private:
         const void* record = p.type->at(const_cast<void*>(at), 0);
         if (!record) return put(objectNull);
         put(memberReference);
-        if (p.type->owner(at).use_count() > 2) {  // itself one, and somebody beside this field
+        if (p.type->owner(at).use_count() > 2) {  // this field, the returned copy, and another field that shares the record
             const auto [known, isNew] = shared_.emplace(record, nextId_);
             if (!isNew) return put(known->second);
         }

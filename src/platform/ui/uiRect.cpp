@@ -61,11 +61,11 @@ void uiRect::settle() {
         if (!above->isActiveInScene()) r->settle();        // nobody has laid it out
         return placeIn(r->low(), r->high());
     }
-    if (!object().get<::canvas>()) actualSize_ = size;  // the transform is the game's until it hangs on a canvas
+    if (!object().get<::canvas>()) actualSize_ = size;  // on no canvas yet: it gets its size, but its transform stays as it is
 }
 
 template <class F> void uiRect::applyChange(F&& change) {
-    settle();  // where the game moved it to counts from the old edges
+    settle();  // if the game has moved the transform, its position still counts from the old anchors
     change();
     settle();
     markDirty();

@@ -7,7 +7,7 @@ std::optional<saveSkillsInfo::saveFlags> saveSkillsInfo::getSaveFlags() {
     if (!mainPlayerSkillsSystem || !mainPlayerSkillsSystem->playerSkillsActive) return std::nullopt;
     return saveFlags{mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile, mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile};
 }
-/// What a load has begun does not begin again.
+/// After a load does not initialise the skills again: `loadInfoOnMainComponent` does that.
 void saveSkillsInfo::initializeValues() {
     getMainManager();
     if (!mainPlayerSkillsSystem) return;

@@ -10,7 +10,7 @@ gpuTexture& gpuTexture::of(const texture& t) {
 }
 gpuTexture::gpuTexture(const texture& t) {
     if (t.isTarget_) {
-        GLint previousFramebuffer;                         // it may be made in the middle of a picture, because that shows it
+        GLint previousFramebuffer;                         // made while another picture is drawn that shows it, it must leave that one bound
         glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &previousFramebuffer);
         target_ = std::make_unique<renderTarget>(t.width_, t.height_, 1, false);
         const std::vector<std::uint8_t> blank(static_cast<std::size_t>(t.width_) * t.height_ * 4);
@@ -34,7 +34,7 @@ void bindTexture(int unit, const ref<texture>& t) {
     bindTexture(unit, gpuTexture::of(t ? *t : *white).id());
 }
 
-/// Reads from a copy whose smooth edges are worked out, if what is drawn into has any: textures cannot be filled from those.
+/// Textures cannot be copied from a multisampled framebuffer: binds a resolved copy of it for reading.
 static void readResolved(const GLint viewport[4]) {
     GLint samples, multisampled;
     glGetIntegerv(GL_SAMPLES, &samples);
@@ -69,7 +69,7 @@ gpuShader& gpuShader::of(const shader& s) {
     if (!s.gpuCopy_) s.gpuCopy_ = std::make_shared<gpuShader>(s);
     return *s.gpuCopy_;
 }
-/// As shaders name them, and as their code is told.
+/// For each `shaderVariant` its name in a shader's `//!` lines, and the macros that its code is compiled with.
 static constexpr std::pair<std::string_view, const char*> variants[] = {{"mesh", ""}, {"joints", "#define JOINTS\n"}, {"joined", "#define JOINED\n"}, {"shadow", "#define SHADOW\n"},
     {"jointShadow", "#define SHADOW\n#define JOINTS\n"}, {"joinedShadow", "#define SHADOW\n#define JOINED\n"}, {"outline", "#define OUTLINE\n"},
     {"jointOutline", "#define OUTLINE\n#define JOINTS\n"}, {"sprite", "#define SPRITE\n"}, {"quads", "#define QUADS\n"}, {"picture", "#define PICTURE\n"}};
@@ -175,7 +175,7 @@ struct vertex {
     std::uint32_t normal, outlineNormal;
     vector2 uv;
     std::uint32_t tint;
-    std::uint8_t jointIndices[4];                  // of a joined mesh the first is the instance
+    std::uint8_t jointIndices[4];                  // in a batch of several meshes the first is the instance's index
     std::uint32_t jointWeights;
 };
 std::uint32_t packNormal(vector3 n) {
@@ -190,7 +190,7 @@ vertex makeVertex(const meshShape& s, std::size_t i) {
 // What is on its way to the card.
 std::vector<vertex> vertices;
 std::vector<int> indices;
-/// A part's, except those with vertices that its mesh doesn't have. `firstVertex` is where vertex 0 lies, or would lie.
+/// Leaves out triangles with invalid indices. `firstVertex`: where the mesh's vertex 0 lies in `vertices`, or would lie if it had been added.
 void addTriangles(const std::vector<int>& part, const meshShape& s, int firstVertex) {
     const auto isVertex = [count = static_cast<int>(s.positions.size())](int n) { return n >= 0 && n < count; };
     for (std::size_t i = 0; i + 2 < part.size(); i += 3)
@@ -209,7 +209,7 @@ gpuMesh::gpuMesh() : id(++lastMeshId), vertexArray_(makeVertexArray()) {
     setVertexAttributes();
 }
 
-/// Where corners meet, the outline must not tear. Shapes that code makes anew all the time do without.
+/// Averaged over all vertices in one place, or the outline would have gaps at edges. Dynamic meshes do without.
 static std::vector<vector3> outlineNormals(const meshShape& s, bool isDynamic) {
     if (isDynamic) return s.normals;
     struct less { bool operator()(vector3 a, vector3 b) const { return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z); } };
@@ -230,7 +230,7 @@ void gpuMesh::fill(const mesh& m) {
         vertex& c = vertices.back();
         c.outlineNormal = packNormal(smoothNormals[i]);
         if (i < s.jointIndices.size()) std::copy_n(s.jointIndices[i].begin(), 4, c.jointIndices);
-        if (i < s.jointWeights.size()) c.jointWeights = packColor(color{s.jointWeights[i][0], s.jointWeights[i][1], s.jointWeights[i][2], s.jointWeights[i][3]});      // fractions, too
+        if (i < s.jointWeights.size()) c.jointWeights = packColor(color{s.jointWeights[i][0], s.jointWeights[i][1], s.jointWeights[i][2], s.jointWeights[i][3]});      // both pack numbers from 0 to 1
     }
     for (const auto& part : s.triangles) {
         const int first = static_cast<int>(indices.size());
@@ -258,7 +258,7 @@ void gpuMesh::fill(const std::vector<joinedMesh::instance>& instances) {
     upload(false);
 }
 void gpuMesh::upload(bool isDynamic) {
-    glBindVertexArray(vertexArray_);               // the order of triangles belongs to it
+    glBindVertexArray(vertexArray_);               // binding the indices changes the vertex array that is bound
     vertices_.fill(vertices, isDynamic);
     indices_.fill(indices, isDynamic);
 }
@@ -273,7 +273,7 @@ void gpuMesh::setVertexAttributes() const {
     setVertexAttribute(4, 4, GL_UNSIGNED_BYTE, false, stride, offsetof(vertex, jointIndices));
     setVertexAttribute(5, 4, GL_UNSIGNED_BYTE, true, stride, offsetof(vertex, jointWeights));
     setVertexAttribute(6, 4, GL_INT_2_10_10_10_REV, true, stride, offsetof(vertex, outlineNormal));
-    for (int i = 7; i < 11; ++i) {            // the object's own, set with each call
+    for (int i = 7; i < 11; ++i) {            // each instance's own: `setInstanceAttributes` says where they lie
         glEnableVertexAttribArray(i);
         glVertexAttribDivisor(i, 1);
     }
