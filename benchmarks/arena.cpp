@@ -47,7 +47,7 @@ static void beginFight() {
     loadScene(sceneNamed("arenaForTwo"));
     world().runFrame(0.02f);
     world().find("campFoes")->setActive(false);
-    const scene::construction complete;
+    const scene::deferredCallbacks complete;
     const char *kinds[] = {"npc/withRifle", "npc/withFists", "npc/withSword"}, *sides[] = {"Guards", "Friends", "Guards"};
     for (int i = 0; i < 30; ++i) {
         buildFromText("{ \"template\": \"" + std::string(kinds[i / 3 % 3]) + "\" }");

@@ -12,15 +12,15 @@
 static std::vector<ref<playerController>> crowd() {
     world().clear(true);
     {
-        const scene::construction complete;
+        const scene::deferredCallbacks complete;
         meshShape hills;
-        hills.triangles.emplace_back();
+        hills.partTriangles.emplace_back();
         constexpr int side = 100;
         for (int z = 0; z <= side; ++z)
             for (int x = 0; x <= side; ++x) {
                 hills.positions.push_back({static_cast<float>(x), 1.5f * noise(0.15f * static_cast<float>(x), 0.15f * static_cast<float>(z)), static_cast<float>(z)});
                 const int i = z * (side + 1) + x;
-                if (x < side && z < side) hills.triangles[0].insert(hills.triangles[0].end(), {i, i + side + 1, i + 1, i + 1, i + side + 1, i + side + 2});
+                if (x < side && z < side) hills.partTriangles[0].insert(hills.partTriangles[0].end(), {i, i + side + 1, i + 1, i + 1, i + side + 1, i + side + 2});
             }
         const auto shape = assetNamed<mesh>("box");
         shape->setShape(hills);

@@ -32,7 +32,7 @@ static void picture5000Objects(benchmark::State& state, float away, double goal)
     }, [&] {
         for (const transform* t : places) {
             const auto& w = t->pose();
-            sum += w.x.x + w.y.y + w.z.z + w.position.x;
+            sum += w.xAxis.x + w.yAxis.y + w.zAxis.z + w.position.x;
         }
     });
     benchmark::DoNotOptimize(sum);

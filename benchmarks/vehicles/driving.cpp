@@ -12,7 +12,7 @@ using names = std::vector<std::string>;
 /// So many vehicles of these kinds, far enough apart; driven, each goes round in a circle, and fires what it has.
 static void fleet(int count, const names& kinds, bool driven) {
     world().clear(true);
-    const scene::construction complete;
+    const scene::deferredCallbacks complete;
     buildFromText(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [2000, 1, 2000] } }, { "template": "input/actions" } ])");
     for (int i = 0; i < count; ++i) {
         const std::string& kind = kinds[static_cast<std::size_t>(i) % kinds.size()];

@@ -8,7 +8,7 @@
 /// A yard of 120 rooms with 200 things that have icons, and one player with his map.
 static void makeYard() {
     world().clear(true);
-    const scene::construction complete;
+    const scene::deferredCallbacks complete;
     std::string rooms, things;
     for (int i = 0; i < 120; ++i)
         rooms += std::string(i ? "," : "") + "{ \"name\": \"room\", \"template\": \"map/part\", \"localPosition\": [" + toText(i % 12 * 8) + ", 0, " + toText(i / 12 * 8) + "], \"localScale\": [7, 7, 1] }";

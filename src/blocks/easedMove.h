@@ -10,14 +10,14 @@ public:
     static easedMove atSpeed(float distance, float speed) { return easedMove(speed > 0 ? distance / speed : 0); }
 
     /// How much of the way that is left to go in this time, up to all of it; nothing while the game is paused.
-    float advance(float time = frameTime()) {
+    float nextLerpFactor(float time = frameTime()) {
         const double logBefore = logRemaining();
         elapsed_ += time;
         return elapsed_ >= seconds_ ? 1 : static_cast<float>(1 - std::exp(logRemaining() - logBefore));
     }
     bool isOver() const { return elapsed_ >= seconds_; }
     /// It should have been there this long ago, so something keeps it from arriving.
-    bool isLate(float grace = 1) const { return elapsed_ > seconds_ + grace; }
+    bool hasTimedOut(float grace = 1) const { return elapsed_ > seconds_ + grace; }
 
 private:
     /// The logarithm of what is left of the way by now. Of 60 frames a second each goes `elapsed_ / seconds_` of what the

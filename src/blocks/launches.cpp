@@ -6,11 +6,11 @@ unsigned launchNumber(const ref<sceneObject>& what) {
     const auto at = launchNumbers().find(what);
     return at == launchNumbers().end() ? 0 : at->second;
 }
-void beginLaunch(const ref<sceneObject>& what) {
-    static unsigned last = 0;
+void renewLaunchNumber(const ref<sceneObject>& what) {
+    static unsigned lastNumber = 0;
     static std::size_t cleanUpSize = 256;
     if (!what) return;
-    launchNumbers()[what] = ++last;
+    launchNumbers()[what] = ++lastNumber;
     if (launchNumbers().size() <= cleanUpSize) return;
     std::erase_if(launchNumbers(), [](const auto& entry) { return !entry.first; });  // those that are gone
     cleanUpSize = std::max<std::size_t>(256, launchNumbers().size() * 2);

@@ -16,13 +16,13 @@ bool occupants::isDisabled(const sceneObject& zone) {
     const auto own = zone.all<collider>();
     return !own.empty() && std::none_of(own.begin(), own.end(), [](const auto& c) { return c->isEnabled(); });
 }
-bool occupants::entry::isStillValid() const { return generation && part && (part->generation() == generation || part->wasDisabledAlone()); }
+bool occupants::entry::isStillValid() const { return activationId && part && (part->activationId() == activationId || part->wasDisabledAlone()); }
 bool occupants::enter(const ref<collider>& c, const ref<sceneObject>& owner) {
     if (!owner) return false;
     const bool isNew = std::none_of(inside_.begin(), inside_.end(), [&](const entry& e) { return (e.owner == owner || e.part == c) && e.isStillValid(); });
-    colliderGeneration_ = 0;
-    for (entry& e : inside_) if (e.part == c) { e.generation = c->generation(); return isNew; }
-    inside_.push_back({c, owner, c->generation()});
+    colliderChangeCount_ = 0;
+    for (entry& e : inside_) if (e.part == c) { e.activationId = c->activationId(); return isNew; }
+    inside_.push_back({c, owner, c->activationId()});
     return isNew;
 }
 bool occupants::leave(const ref<collider>& c) {
@@ -51,22 +51,22 @@ bool occupants::isNear(const sceneObject& zone, const entry& e) {
     e.lastOffset = offset;
     return true;
 }
-std::vector<ref<sceneObject>> occupants::removeGone(const sceneObject* zone) {
-    if (empty() || !collider::pollChanges(colliderGeneration_)) return {};
+std::vector<ref<sceneObject>> occupants::removeStale(const sceneObject* zone) {
+    if (empty() || !collider::pollChanges(colliderChangeCount_)) return {};
     return zone && isDisabled(*zone) ? keepOnly({}) : removeAbsent(nullptr);
 }
 std::vector<ref<sceneObject>> occupants::removeMovedAway(const sceneObject& zone) {
-    if (empty() || !collider::pollChanges(colliderGeneration_)) return {};
+    if (empty() || !collider::pollChanges(colliderChangeCount_)) return {};
     if (isDisabled(zone)) clear();
     return removeAbsent(&zone);
 }
 std::vector<ref<sceneObject>> occupants::removeAbsent(const sceneObject* restingZone) {
     return removeIf([&](const entry& e) {
-        const int generation = e.part ? e.part->generation() : 0;
-        if (generation && generation == e.generation) return false;
-        colliderGeneration_ = 0;                       // he may move, or go altogether
-        if (generation) return e.part->hasBeenSimulated();
-        e.generation = 0;
+        const int activationId = e.part ? e.part->activationId() : 0;
+        if (activationId && activationId == e.activationId) return false;
+        colliderChangeCount_ = 0;                       // he may move, or go altogether
+        if (activationId) return e.part->hasBeenSimulated();
+        e.activationId = 0;
         return !restingZone || !e.part || !e.owner || !isNear(*restingZone, e);
     });
 }

@@ -22,7 +22,7 @@ public:
     bool enter(const ref<collider>&, const ref<sceneObject>& owner);        ///< For callers that determine the owner themselves.
     bool leave(const ref<collider>&);                  ///< True when its owner has left altogether.
     /// Removes and answers those who were switched off or destroyed inside; of a zone that is off, all.
-    std::vector<ref<sceneObject>> removeGone(const sceneObject* zone = nullptr);
+    std::vector<ref<sceneObject>> removeStale(const sceneObject* zone = nullptr);
     /// For events: whoever lies or sits there without colliders stays until he is elsewhere, and enters anew as he gets up.
     /// A zone that is off forgets all without answering them.
     std::vector<ref<sceneObject>> removeMovedAway(const sceneObject& zone);
@@ -37,7 +37,7 @@ private:
     struct entry {
         ref<collider> part;
         ref<sceneObject> owner;
-        mutable int generation;                   // the collider's as it entered. 0: that is off, but its owner still lies there
+        mutable int activationId;                   // the collider's as it entered. 0: that is off, but its owner still lies there
         bool isStillValid() const;                     // not switched off since, or this collider alone
         mutable std::optional<vector3> lastOffset = {};   // of the owner from the zone, when he was last found lying there
     };
@@ -45,5 +45,5 @@ private:
     template <class F> std::vector<ref<sceneObject>> removeIf(F&& isGone);
     std::vector<ref<sceneObject>> removeAbsent(const sceneObject* restingZone);
     std::vector<entry> inside_;
-    int colliderGeneration_ = 0;                       // of all colliders at the last look; 0: look again
+    int colliderChangeCount_ = 0;                       // of all colliders at the last look; 0: look again
 };

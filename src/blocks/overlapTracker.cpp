@@ -4,38 +4,38 @@
 #include "platform/physics/sphereCollider.h"
 
 /// Until the next call.
-static std::span<const ref<collider>> overlapping(const ref<collider>& shape, layerMask layers) {
-    const transform& shapeTransform = shape->object().transform;
-    const transform::worldPose& pose = shapeTransform.pose();
-    const vector3 scale{length(pose.x), length(pose.y), length(pose.z)};
-    const auto* ball = dynamic_cast<const sphereCollider*>(shape.get());
-    const auto* box = dynamic_cast<const boxCollider*>(shape.get());
+static std::span<const ref<collider>> overlapping(const ref<collider>& zone, layerMask layers) {
+    const transform& zoneTransform = zone->object().transform;
+    const transform::worldPose& pose = zoneTransform.pose();
+    const vector3 scale{length(pose.xAxis), length(pose.yAxis), length(pose.zAxis)};
+    const auto* ball = dynamic_cast<const sphereCollider*>(zone.get());
+    const auto* box = dynamic_cast<const boxCollider*>(zone.get());
     if (!ball && !box) return {};
     static std::vector<ref<collider>> found(64);
     const auto overlap = [&]() -> std::size_t {
-        if (ball) return overlapSphere(shapeTransform.pointToWorld(ball->center), ball->radius * std::max({scale.x, scale.y, scale.z}), found, layers);
+        if (ball) return overlapSphere(zoneTransform.pointToWorld(ball->center), ball->radius * std::max({scale.x, scale.y, scale.z}), found, layers);
         const vector3 size = box->size;
-        return overlapBox(shapeTransform.pointToWorld(box->center), vector3{size.x * scale.x, size.y * scale.y, size.z * scale.z} / 2, found, pose.orientation, layers);
+        return overlapBox(zoneTransform.pointToWorld(box->center), vector3{size.x * scale.x, size.y * scale.y, size.z * scale.z} / 2, found, pose.orientation, layers);
     };
     std::size_t count = overlap();
     for (; count == found.size(); count = overlap()) found.resize(count * 2);     // there may be more
     return std::span(found).first(count);
 }
-overlapTracker::changes overlapTracker::update(const ref<collider>& shape, layerMask layers) {
+overlapTracker::changes overlapTracker::update(const ref<collider>& zone, layerMask layers) {
     changes r;
     std::vector<entry>& found = found_;
     found.clear();
-    if (shape && shape->object().isActiveInScene()) {
-        for (const auto& who : overlapping(shape, layers)) if (!who->isTrigger) found.push_back({who, who->generation()});
+    if (zone && zone->object().isActiveInScene()) {
+        for (const auto& who : overlapping(zone, layers)) if (!who->isTrigger) found.push_back({who, who->activationId()});
     }
     for (const entry& e : inside_) {
         const auto still = std::find_if(found.begin(), found.end(), [&](const entry& s) { return s.other == e.other; });
         if (still != found.end() || !e.other) continue;
-        if (!e.other->generation() && e.other->object().isActiveInScene()) found.push_back(e);     // switched off where it stood
+        if (!e.other->activationId() && e.other->object().isActiveInScene()) found.push_back(e);     // switched off where it stood
         else r.exited.push_back(e.other);
     }
     for (const entry& s : found) {
-        const bool known = std::any_of(inside_.begin(), inside_.end(), [&](const entry& e) { return e.other == s.other && e.generation == s.generation; });
+        const bool known = std::any_of(inside_.begin(), inside_.end(), [&](const entry& e) { return e.other == s.other && e.activationId == s.activationId; });
         if (!known) r.entered.push_back(s.other);
     }
     std::swap(inside_, found_);

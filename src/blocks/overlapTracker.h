@@ -11,10 +11,10 @@ class overlapTracker {
 public:
     struct changes { std::vector<ref<collider>> entered, exited; };        ///< `exited` holds only those that still exist.
 
-    changes update(const ref<collider>& shape, layerMask layers);       ///< Triggers are not seen.
-    void reset() { for (entry& e : inside_) e.generation = -1; }     ///< All who are still inside come anew.
+    changes update(const ref<collider>& zone, layerMask layers);       ///< Triggers are not seen.
+    void reset() { for (entry& e : inside_) e.activationId = -1; }     ///< All who are still inside come anew.
 
 private:
-    struct entry { ref<collider> other; int generation; };
+    struct entry { ref<collider> other; int activationId; };
     std::vector<entry> inside_, found_;        // the second one is kept for its room
 };

@@ -33,7 +33,7 @@ std::optional<std::string> saveFolder::read(const std::string& name) {
 void saveFolder::put(const std::string& name, std::string content) { if (read(name) != content) pending_[name] = std::move(content); }
 void saveFolder::remove(const std::string& name) { if (read(name)) pending_[name] = std::nullopt; }
 
-bool saveFolder::commit(bool keepsRefused, bool waitsForDisk) {
+bool saveFolder::commit(bool keepsChangesOnFailure, bool waitsForDisk) {
     replayJournal();
     waitForCleanUp();
     if (pending_.empty()) return true;
@@ -41,7 +41,7 @@ bool saveFolder::commit(bool keepsRefused, bool waitsForDisk) {
     for (auto& [name, content] : pending_) all[name] = std::move(content);
     pending_.clear();
     const bool isSaved = (waitsForDisk ? writeFileSafely : writeFileUnsynced)(path_ + journal, serialized(all));
-    if (isSaved || keepsRefused) {
+    if (isSaved || keepsChangesOnFailure) {
         committed_ = std::move(all);
         lastSeenOnDisk_ = isSaved ? contents() : contents{{journal, readFile(path_ + journal)}};        // another window's changes may be in it
         if (!isSaved) for (const auto& [name, content] : committed_) lastSeenOnDisk_[name] = readFile(path_ + name);

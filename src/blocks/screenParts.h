@@ -9,9 +9,9 @@ inline void writeText(const ref<uiText>& line, const std::string& words) { if (l
 /// A visible copy of a hidden template.
 inline ref<sceneObject> copyTemplate(const ref<sceneObject>& pattern, const ref<sceneObject>& parent) {
     if (!pattern || !parent) return {};
-    const ref<sceneObject> made = world().copy(pattern, parent);
-    made->transform.setLocalPosition({});
-    made->transform.setLocalScale(vector3::one);
-    made->setActive(true);
-    return made;
+    const ref<sceneObject> newObject = world().copy(pattern, parent);
+    newObject->transform.setLocalPosition({});
+    newObject->transform.setLocalScale(vector3::one);
+    newObject->setActive(true);
+    return newObject;
 }

@@ -26,7 +26,7 @@ void screenPoint::keepInView(const uiRect& label, bool besideButtons) {
     canvasPosition.x = std::min(std::max(canvasPosition.x, ownLeft - size.x / 2), size.x * (besideButtons ? 0.5f - buttonsShare : 0.5f) - ownRight);
     canvasPosition.y = std::max(canvasPosition.y, hintsHeight - size.y / 2);
 }
-bool screenPoint::placeIcon(const ref<uiRect>& icon) const {
+bool screenPoint::placeOrHideIcon(const ref<uiRect>& icon) const {
     if (!icon) return isOnScreen;
     icon->object().setActive(isOnScreen);
     if (isOnScreen) icon->setAnchoredPosition(canvasPosition);

@@ -19,5 +19,5 @@ struct screenPoint {
     /// A whole label is in the picture there, above the hints and the quick slots, beside the abilities. On a phone buttons cover its right part.
     void keepInView(const uiRect& label, bool besideButtons = false);
     /// Shows an icon there, or hides it while there is nothing to be seen; tells which.
-    bool placeIcon(const ref<uiRect>& icon) const;
+    bool placeOrHideIcon(const ref<uiRect>& icon) const;
 };

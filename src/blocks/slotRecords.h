@@ -13,10 +13,10 @@ template <class T> void writeRecords(const savedFile& file, const std::vector<sh
 template <class T> std::vector<shared<T>> readRecords(const savedFile& file) {
     const auto content = file.read();
     if (!content) return {};
-    std::string_view data = *content;
+    std::string_view unread = *content;
     std::string fault;
-    auto list = fromNrbf<std::vector<shared<T>>>(data, fault);
-    if (list && data.starts_with(checksumMark) && data.substr(checksumMark.size()) != std::to_string(hashOf({content->data(), content->size() - data.size()}))) {
+    auto list = fromNrbf<std::vector<shared<T>>>(unread, fault);
+    if (list && unread.starts_with(checksumMark) && unread.substr(checksumMark.size()) != std::to_string(hashOf({content->data(), content->size() - unread.size()}))) {
         fault = "it has been altered";
         list.reset();
     }
@@ -46,7 +46,7 @@ public:
         return -1;
     }
     /// For what all players share: whoever saved first stands for them.
-    shared<P> findShared(int saveNumber) const {
+    shared<P> findCommon(int saveNumber) const {
         const auto found = slot(saveNumber);
         return !found || ((*found).*players_).empty() ? nullptr : ((*found).*players_).front();
     }
@@ -60,8 +60,8 @@ public:
         (*getOrAddSlot(toSlot)).*players_ = old ? (*old).*players_ : std::vector<shared<P>>();
         writeRecords(file_, slots_);
     }
-    void storeShared(int saveNumber, const shared<P>& record) {
-        const auto old = findShared(saveNumber);
+    void storeCommon(int saveNumber, const shared<P>& record) {
+        const auto old = findCommon(saveNumber);
         if (old) record->playerID = old->playerID;
         store(saveNumber, old, record);
     }

@@ -10,7 +10,7 @@ void updateTimeScale() {
     float scale = 1;
     for (const timeHolder& h : holders()) scale = h.scale;
     for (const timeHolder& h : holders()) if (h.scale <= 0) scale = 0;
-    if (room::players() > 1) scale = 1;       // nobody stops it for others
+    if (room::playerCount() > 1) scale = 1;       // nobody stops it for others
     gameTime().scale = scale;
     if (scale > 0) gameTime().fixedStep = gameClock().fixedStep * scale;  // in a pause it stays, so that nothing jumps afterwards
 }

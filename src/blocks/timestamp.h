@@ -16,7 +16,7 @@ class timestamp {
 public:
     void setToNow() { time_ = gameTime().time; }
     /// For what comes again and again: once the interval is over, the next one counts from when it was due.
-    void advanceIfElapsed(double interval) { if (hasElapsed(interval)) time_ = isSet() ? lastDueTime(time_, interval) : gameTime().time; }
+    void advanceToLastDue(double interval) { if (hasElapsed(interval)) time_ = isSet() ? lastDueTime(time_, interval) : gameTime().time; }
     void reset() { *this = {}; }
     bool isSet() const { return std::isfinite(time_); }
     double elapsed() const { return gameTime().time - time_; }                 ///< Seconds since.

@@ -1,6 +1,6 @@
 #pragma once
 #include "camera/cameraLimitBox.h"
-#include "core/resolveBody.h"
+#include "core/resolveCharacterOrVehicle.h"
 #include "platform/scene/component.h"
 
 class playerCamera;
@@ -23,7 +23,7 @@ public:
     void setConfigurationToPlayer() { setCameraLimitOnPlayer(); }
 
 protected:
-    void prepared() override { resolveBody(playerForView), resolveBodies(playerForViewList); }
+    void prepared() override { resolveCharacterOrVehicle(playerForView), resolveCharactersOrVehicles(playerForViewList); }
     void start() override;
 
 private:

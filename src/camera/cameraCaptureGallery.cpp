@@ -28,9 +28,9 @@ static ref<texture> readPicture(const std::string& path) {
     if (!file) return {};
     auto picture = decodeImage({file->begin(), file->end()}, maxPixels);
     if (!picture) return {};
-    const ref<texture> made = asset::make<texture>("photograph");
-    made->setImage(std::move(*picture));
-    return made;
+    const ref<texture> photograph = asset::make<texture>("photograph");
+    photograph->setImage(std::move(*picture));
+    return photograph;
 }
 void cameraCaptureSystem::loadCaptures() {
     checkSettings();
@@ -58,10 +58,10 @@ void cameraCaptureSystem::updateEmptyText() { if (emptyGalleryText) emptyGallery
 void cameraCaptureSystem::removedFromScene() { for (const auto& picture : pictures) asset::discard(picture); }
 void cameraCaptureSystem::addCaptureSlot(int index, const std::string& fileName) {
     if (!captureSlotTemplate) return;
-    const ref<sceneObject> made = world().copy(captureSlotTemplate, captureSlotTemplate->parent());
-    made->name = "Capture Slot " + std::to_string(index + 1);
-    made->setActive(true);
-    const auto slot = made->get<captureSlot>();
+    const ref<sceneObject> slotObject = world().copy(captureSlotTemplate, captureSlotTemplate->parent());
+    slotObject->name = "Capture Slot " + std::to_string(index + 1);
+    slotObject->setActive(true);
+    const auto slot = slotObject->get<captureSlot>();
     if (!slot || !slot->captureInfo) return;
     slot->captureInfo->fileName = fileName;
     captureList.push_back(slot->captureInfo);
@@ -90,8 +90,8 @@ void cameraCaptureSystem::selectCapture(const ref<uiButton>& button) {
 /// Keys and gamepads choose a capture by moving the selection onto it.
 void cameraCaptureSystem::frame() {
     if (!galleryOpened) return;
-    const auto at = std::ranges::find_if(captureList, [](const auto& c) { return c->slotSceneObject && isSelected(*c->slotSceneObject); });
-    if (at != captureList.end() && !(canExpand && at - captureList.begin() == currentCaptureIndex)) selectCapture((*at)->button);
+    const auto selected = std::ranges::find_if(captureList, [](const auto& c) { return c->slotSceneObject && isSelected(*c->slotSceneObject); });
+    if (selected != captureList.end() && !(canExpand && selected - captureList.begin() == currentCaptureIndex)) selectCapture((*selected)->button);
 }
 void cameraCaptureSystem::changeButtonsColor(bool deleteState, bool expandState) {
     deleteConfirmation.reset();
@@ -124,7 +124,7 @@ void cameraCaptureSystem::browse(int by) {
 void cameraCaptureSystem::closeExpandCaptureMenu() { changeButtonsColor(false, false); }
 
 void cameraCaptureSystem::pressDelete(ref<uiButton> button) {
-    if (!canDelete || !deleteConfirmation.confirm(button->object().get<uiImage>())) return;
+    if (!canDelete || !deleteConfirmation.askOrConfirm(button->object().get<uiImage>())) return;
     expandedCaptureMenu && expandedCaptureMenu->isActive() ? deleteExpandedCapture() : deleteCapture();
 }
 void cameraCaptureSystem::removeSelected() {

@@ -30,8 +30,8 @@ std::string cameraCaptureSystem::getDataPath() const { return (useRelativePath ?
 std::string cameraCaptureSystem::newFileName() const {
     static constexpr std::string_view glyphs = "abcdefghijklmnopqrstuvwxyz0123456789";
     std::string suffix;
-    const auto add = [&] { suffix += glyphs[randomInt(0, static_cast<int>(glyphs.size()))]; };
-    for (int left = randomInt(10, 20); left > 0; --left) add();
+    const auto add = [&] { suffix += glyphs[randomIntBelow(0, static_cast<int>(glyphs.size()))]; };
+    for (int left = randomIntBelow(10, 20); left > 0; --left) add();
     while (fileExists(currentSaveDataPath + captureFileName + "_" + suffix + ".png")) add();
     return captureFileName + "_" + suffix + ".png";
 }

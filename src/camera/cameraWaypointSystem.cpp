@@ -81,14 +81,14 @@ routine cameraWaypointSystem::flyAlongCurve() {
 // For tools
 
 ref<transform> cameraWaypointSystem::makeWaypoint(const std::string& waypointName, vector3 localPosition) {
-    const ref<sceneObject> made = world().create(waypointName, &object());
-    made->transform.setLocalPosition(localPosition);
-    return &made->transform;
+    const ref<sceneObject> waypointObject = world().create(waypointName, &object());
+    waypointObject->transform.setLocalPosition(localPosition);
+    return &waypointObject->transform;
 }
-static shared<cameraWaypointSystem::cameraWaypointInfo> makeWaypointInfo(const ref<transform>& place) {
+static shared<cameraWaypointSystem::cameraWaypointInfo> makeWaypointInfo(const ref<transform>& waypointTransform) {
     const auto entry = std::make_shared<cameraWaypointSystem::cameraWaypointInfo>();
-    entry->Name = place->object().name;
-    entry->waypointTransform = place;
+    entry->Name = waypointTransform->object().name;
+    entry->waypointTransform = waypointTransform;
     entry->rotateCameraToNextWaypoint = true;
     return entry;
 }
@@ -99,11 +99,11 @@ void cameraWaypointSystem::addNewWayPoint() {
 void cameraWaypointSystem::addNewWayPoint(int insertAtIndex) {
     const bool inserts = insertAtIndex >= 0 && insertAtIndex < static_cast<int>(waypointList.size());
     const ref<transform> before = waypointList.empty() ? nullptr : inserts ? waypointList[insertAtIndex]->waypointTransform : waypointList.back()->waypointTransform;
-    const vector3 place = before ? before->localPosition() + before->localRotation() * vector3::forward * (inserts ? 2.f : 3.f) : vector3();
-    const ref<transform> made = makeWaypoint(std::to_string(waypointList.size() + 1), place);
-    waypointList.insert(inserts ? waypointList.begin() + insertAtIndex + 1 : waypointList.end(), makeWaypointInfo(made));
+    const vector3 localPosition = before ? before->localPosition() + before->localRotation() * vector3::forward * (inserts ? 2.f : 3.f) : vector3();
+    const ref<transform> waypointTransform = makeWaypoint(std::to_string(waypointList.size() + 1), localPosition);
+    waypointList.insert(inserts ? waypointList.begin() + insertAtIndex + 1 : waypointList.end(), makeWaypointInfo(waypointTransform));
     if (!inserts) return;
-    if (before) made->setSiblingIndex(before->siblingIndex() + 1);
+    if (before) waypointTransform->setSiblingIndex(before->siblingIndex() + 1);
     renameAllWaypoints();
 }
 void cameraWaypointSystem::renameAllWaypoints() {
@@ -116,7 +116,7 @@ void cameraWaypointSystem::renameAllWaypoints() {
 }
 void cameraWaypointSystem::removeWaypoint(int index) {
     if (index < 0 || index >= static_cast<int>(waypointList.size())) return;
-    if (const auto place = waypointList[index]->waypointTransform) world().destroy(&place->object());
+    if (const auto waypointTransform = waypointList[index]->waypointTransform) world().destroy(&waypointTransform->object());
     waypointList.erase(waypointList.begin() + index);
 }
 void cameraWaypointSystem::removeAllWaypoints() { while (!waypointList.empty()) removeWaypoint(0); }

@@ -124,6 +124,6 @@ void dynamicSplitScreenSystem::updateSecondTexture() {
     if (!secondTexture) secondTexture = asset::make<texture>("second player");
     if (secondTexture->width() != screenWidth() || secondTexture->height() != screenHeight()) secondTexture->makeTarget(screenWidth(), screenHeight());
     camera2->target = secondTexture;
-    if (const auto sideMaterial = side->ownMaterial(); sideMaterial->mainTexture() != secondTexture) sideMaterial->setMainTexture(secondTexture);
+    if (const auto sideMaterial = side->useOwnMaterial(); sideMaterial->mainTexture() != secondTexture) sideMaterial->setMainTexture(secondTexture);
 }
 void dynamicSplitScreenSystem::removedFromScene() { asset::discard(secondTexture); }

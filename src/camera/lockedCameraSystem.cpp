@@ -1,13 +1,13 @@
 #include "camera/lockedCameraSystem.h"
 #include "camera/playerCamera.h"
 #include "core/MVX_Utils.h"
-#include "core/resolveBody.h"
+#include "core/resolveCharacterOrVehicle.h"
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
 void lockedCameraSystem::prepared() {
-    for (const auto& zone : lockedCameraList) for (const auto& view : zone->cameraTransformList) resolveBody(view->playerForView), resolveBodies(view->playerForViewList);
+    for (const auto& zone : lockedCameraList) for (const auto& view : zone->cameraTransformList) resolveCharacterOrVehicle(view->playerForView), resolveCharactersOrVehicles(view->playerForViewList);
 }
 void lockedCameraSystem::start() {
     storeOriginalPoses();
@@ -45,8 +45,8 @@ void lockedCameraSystem::checkStartGameWithView() {
             if (!view->startGameWithThisView || !view->cameraPosition) continue;
             view->previoslyUseSmoohtTransitionState = view->smoothCameraTransition;
             if (!view->smoothTransitionAtStart) view->smoothCameraTransition = false;
-            const auto one = view->playerForView ? view->playerForView : MVX_Utils::findMainPlayerOnScene();
-            for (const auto& player : view->useMultiplePlayers ? std::vector(view->playerForViewList) : std::vector{one}) {
+            const auto singlePlayer = view->playerForView ? view->playerForView : MVX_Utils::findMainPlayerOnScene();
+            for (const auto& player : view->useMultiplePlayers ? std::vector(view->playerForViewList) : std::vector{singlePlayer}) {
                 getPlayerSceneObject(player);
                 setCameraTransform(&view->cameraPosition->object());
             }

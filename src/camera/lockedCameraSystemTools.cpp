@@ -14,9 +14,9 @@ static void destroyAll(std::vector<ref<transform>>& places) {
 static void copyPosition(const ref<transform>& to, const ref<transform>& from) { if (to && from) to->setPosition(from->position()); }
 
 ref<transform> lockedCameraSystem::createTransform(const std::string& name, ref<transform> parent, ref<transform> place) {
-    const ref<transform> made = &world().create(name, objectOf(parent))->transform;
-    made->setPose(place ? place->position() : object().transform.position(), place ? place->rotation() : rotation());
-    return made;
+    const ref<transform> newTransform = &world().create(name, objectOf(parent))->transform;
+    newTransform->setPose(place ? place->position() : object().transform.position(), place ? place->rotation() : rotation());
+    return newTransform;
 }
 
 // Zones
@@ -49,12 +49,12 @@ void lockedCameraSystem::addNewCameraTransformElememnt(int index) {
     auto& views = zone.cameraTransformList;
     const std::string count = toText(static_cast<int>(views.size()) + 1);
     const auto last = views.empty() ? ref<transform>() : views.back()->cameraParentTransform;
-    const auto made = world().copy(cameraTransformTemplate, last ? last->position() : object().transform.position(), last ? last->rotation() : rotation(), objectOf(zone.parentList));
-    made->name = "Locked Camera Position " + count;
+    const auto viewObject = world().copy(cameraTransformTemplate, last ? last->position() : object().transform.position(), last ? last->rotation() : rotation(), objectOf(zone.parentList));
+    viewObject->name = "Locked Camera Position " + count;
 
     const auto view = std::make_shared<cameraAxis>();
     view->name = "Camera " + count;
-    if (const auto parts = made->get<cameraAxisComponentsInfo>()) {
+    if (const auto parts = viewObject->get<cameraAxisComponentsInfo>()) {
         const cameraAxis& from = parts->cameraAxisInfo;
         view->axis = from.axis;
         view->cameraPosition = from.cameraPosition;
@@ -63,7 +63,7 @@ void lockedCameraSystem::addNewCameraTransformElememnt(int index) {
         view->cameraParentTransform = from.cameraParentTransform;
         world().destroyNow(parts);
     }
-    if (const auto trigger = made->getBelow<eventTriggerSystem>(true)) {
+    if (const auto trigger = viewObject->getBelow<eventTriggerSystem>(true)) {
         if (!trigger->eventList.empty()) trigger->eventList[0]->objectToCall = &object();
         trigger->object().transform.setLocalScale(eventTriggerScale);
     }
@@ -98,15 +98,15 @@ void lockedCameraSystem::removeAllCameraTransformElements(int index) {
 void lockedCameraSystem::addCameraTrigger(int lockedCameraListIndex, int cameraTransformListIndex) {
     cameraAxis& view = viewAt(lockedCameraListIndex, cameraTransformListIndex);
     const auto last = view.triggerTransform.empty() ? ref<transform>() : view.triggerTransform.back();
-    const auto made = world().copy(cameraTriggerTemplate, last ? last->position() : object().transform.position(), last ? last->rotation() : rotation());
-    made->name = "Camera Event Trigger";
-    made->transform.setLocalScale(last ? last->localScale() : vector3::one);
-    made->transform.setParent(view.cameraTriggerParentTransform);
-    if (const auto trigger = made->get<eventTriggerSystem>(); trigger && !trigger->eventList.empty()) {
+    const auto triggerObject = world().copy(cameraTriggerTemplate, last ? last->position() : object().transform.position(), last ? last->rotation() : rotation());
+    triggerObject->name = "Camera Event Trigger";
+    triggerObject->transform.setLocalScale(last ? last->localScale() : vector3::one);
+    triggerObject->transform.setParent(view.cameraTriggerParentTransform);
+    if (const auto trigger = triggerObject->get<eventTriggerSystem>(); trigger && !trigger->eventList.empty()) {
         trigger->eventList[0]->objectToCall = &object();
         trigger->eventList[0]->objectToSend = objectOf(view.cameraPosition);
     }
-    view.triggerTransform.push_back(&made->transform);
+    view.triggerTransform.push_back(&triggerObject->transform);
 }
 void lockedCameraSystem::removeCameraTrigger(int lockedCameraListIndex, int cameraTransformListIndex, int cameraTriggerIndex, bool updateInspector) {
     auto& triggers = viewAt(lockedCameraListIndex, cameraTransformListIndex).triggerTransform;

@@ -23,7 +23,7 @@ void overrideCameraController::lateFrame() {
 /// slow the eyes.
 void overrideCameraController::updateLook() {
     const float scale = gameTime().scale, time = scale > 0 && scale < 1 ? realFrameTime() : frameTime();
-    const vector2 lookDelta = overrideInput ? lookInput(overrideInput->getCustomMouseAxis(), overrideInput->getCustomMouseMotion(), realFrameTime()) * rotationSpeed : vector2();
+    const vector2 lookDelta = overrideInput ? lookDeltaFor(overrideInput->getCustomMouseAxis(), overrideInput->getCustomMouseMotion(), realFrameTime()) * rotationSpeed : vector2();
     lookAngle = {lookDelta.x, clamp(lookAngle.y - lookDelta.y, xLimits.x, xLimits.y)};
     pivotTransform->setLocalRotation(slerp(pivotTransform->localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), cameraRotationSpeedVertical * time));
     currentCameraUpRotation += lookAngle.x;

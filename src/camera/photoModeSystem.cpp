@@ -73,7 +73,7 @@ void photoModeSystem::fly(float deltaTime) {
     if (playerInput) {
         const vector2 motion = cameraRotationActive ? playerInput->getPlayerMouseMotion() : vector2();
         stickLook = cameraRotationActive ? playerInput->getPlayerMouseAxis() - motion : vector2(stickLook.x, 0);   // a turn by the stick goes on
-        const vector2 lookDelta = lookInput(motion + stickLook, motion, deltaTime) * rotationSpeed;
+        const vector2 lookDelta = lookDeltaFor(motion + stickLook, motion, deltaTime) * rotationSpeed;
         currentLookAngle = {currentLookAngle.x + lookDelta.x, clamp(currentLookAngle.y - lookDelta.y, -clampTiltX.x, clampTiltX.y)};
     }
     pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(currentLookAngle.y, 0, 0), lerpFactor(smoothCameraRotationSpeedVertical)));
@@ -116,7 +116,7 @@ routine photoModeSystem::resetCameraRoutine() {
         const snapOnExit poseGuard{&eye, eye.parent()};
         easedMove easing = easedMove::atSpeed(length(eye.localPosition()), movementSpeed);
         while (length(eye.localPosition()) > 0.001f || angleBetween(eye.localRotation(), {}) > 0.1f) {
-            const float fraction = easing.advance(realFrameTime());
+            const float fraction = easing.nextLerpFactor(realFrameTime());
             eye.setLocalPose(lerp(eye.localPosition(), {}, fraction), slerp(eye.localRotation(), {}, fraction));
             showBody(length(eye.localPosition()) > headSize);
             co_await nextFrame();

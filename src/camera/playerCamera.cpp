@@ -6,7 +6,7 @@
 #include "core/gameManager.h"
 #include "platform/graphics/camera.h"
 
-playerCamera::playerCamera() : inner(std::make_unique<inside>(*this)) {}
+playerCamera::playerCamera() : inner(std::make_unique<internals>(*this)) {}
 playerCamera::~playerCamera() = default;
 
 void playerCamera::start() {
@@ -103,15 +103,15 @@ void playerCamera::lateFrame() {
     clampLookAngle(time);
     if (isUsable()) inner->turnRig(time);
     else currentCameraUpRotation = 0, inner->currentCameraRotation = {};   // what was left of a turn is over
-    const bool glides = !usedByAI && cameraCanBeUsed && !dead;
+    const bool isPlayerControlled = !usedByAI && cameraCanBeUsed && !dead;
     if (isOnFixedView()) {
         const cameraAxis& view = *previousLockedCameraAxisInfo;
         if (view.followFixedCameraPosition && view.axis) lockedCameraAxis->setPosition(view.axis->position());
     } else {
-        if (glides && pivotLeanTransform) inner->updateLean(time);
+        if (isPlayerControlled && pivotLeanTransform) inner->updateLean(time);
         if (!usedByAI) checkCameraPosition();           // also while the look is held, and around the dead
     }
-    if (inner->bodyVisibilityPending) inner->updateBodyVisibility(glides);
+    if (inner->bodyVisibilityPending) inner->updateBodyVisibility(isPlayerControlled);
 }
 /// Its routines end here, so what they were moving is finished at once.
 void playerCamera::switchedOff() {
@@ -141,13 +141,13 @@ void playerCamera::setCameraState(const std::string& stateName) {
 }
 void playerCamera::hold(const std::string& stateName, ref<component> holder) {
     if (inner->stateHolders.empty()) inner->chosenStateName = currentStateName;
-    std::erase_if(inner->stateHolders, [&](const inside::stateHolder& h) { return h.holder == holder; });
+    std::erase_if(inner->stateHolders, [&](const internals::stateHolder& h) { return h.holder == holder; });
     inner->stateHolders.push_back({holder, stateName});
     inner->enterState(stateName);
 }
 void playerCamera::letGo(ref<component> holder, const std::string& nextStateName) {
-    const auto released = std::erase_if(inner->stateHolders, [&](const inside::stateHolder& h) { return h.holder == holder; });
-    const auto expired = std::erase_if(inner->stateHolders, [](const inside::stateHolder& h) { return !h.holder; });
+    const auto released = std::erase_if(inner->stateHolders, [&](const internals::stateHolder& h) { return h.holder == holder; });
+    const auto expired = std::erase_if(inner->stateHolders, [](const internals::stateHolder& h) { return !h.holder; });
     if (released + expired == 0) return;
     if (released > 0 && !nextStateName.empty()) inner->chosenStateName = nextStateName;
     const std::string next = inner->stateHolders.empty() ? inner->chosenStateName : inner->stateHolders.back().stateName;
@@ -158,7 +158,7 @@ void playerCamera::changeDefaultThirdPersonState(const std::string& stateName) {
     if (!inner->stateHolders.empty() && inner->chosenStateName == before) inner->chosenStateName = stateName;
     else if (currentStateName == before) setDefaultCameraStateOnlyOnThirdPerson();
 }
-void playerCamera::inside::enterState(const std::string& stateName) {
+void playerCamera::internals::enterState(const std::string& stateName) {
     if (rig.useEventsOnCameraStateChange && rig.lerpState) {
         const auto ending = rig.lerpState;
         const std::string name = std::exchange(ending->Name, "");   // so that its end is told once
@@ -193,7 +193,7 @@ void playerCamera::configureCameraAndPivotPositionAtOnce() {
     pivotCameraTransform->setLocalPosition(currentState->pivotPositionOffset);
     mainCameraTransform->setLocalPosition(currentState->camPositionOffset);
 }
-void playerCamera::inside::snapToState() {
+void playerCamera::internals::snapToState() {
     rig.resetCurrentCameraStateAtOnce();
     rig.configureCameraAndPivotPositionAtOnce();
 }

@@ -101,7 +101,7 @@ public:
     void lookInPlayerDirection(float rotationSpeedToUse, bool rotatePlayerCameraTransform, bool rotatePivotCameraTransform);
     void resetCameraRotation();
     void inputResetCameraRotation() { if (acceptsInput()) resetCameraRotation(); }
-    void setResetVerticalCameraRotationActiveState(bool state) { resetVerticalCameraRotationActive = state, resetPitch = 0; }
+    void setResetVerticalCameraRotationActiveState(bool state) { resetVerticalCameraRotationActive = state, pitchAfterReset = 0; }
     void lookTowardFloor();
     void setResetCameraRotationAfterTimeState(bool state) { resetCameraRotationAfterTime = state; }
     void setLookAngleValue(vector2 newValue) { lookAngle = newValue; }
@@ -397,7 +397,7 @@ protected:
     void removedFromScene() override;
 
     // Views from the side and from above
-    void resetSideOffsets();                                 ///< As a fixed view begins: no offsets, and the distance that was asked for before.
+    void settleSideView();                                 ///< As a fixed view begins: no offsets, and the distance that was asked for before.
     void aimFromTheSide(vector2 lookDelta);
     void aimFromAbove(vector2 lookDelta);
     void resetAim();                                ///< What an aim has left behind.
@@ -425,6 +425,6 @@ private:
     bool originalUseSmoothCameraFollowValue = false, originalChangeCameraViewEnabled = true;
     routineSlot zoomStateDurationRoutine, lookAtTargetEnabledRoutine, vehicleCameraMovementRoutine;
 
-    struct inside;                                      // all the rest: inside/playerCamera.h
-    std::unique_ptr<inside> inner;
+    struct internals;                                      // all the rest: inside/playerCamera.h
+    std::unique_ptr<internals> inner;
 };

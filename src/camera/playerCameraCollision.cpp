@@ -45,13 +45,13 @@ void playerCamera::checkCameraPosition() {
     else mainCameraTransform->setLocalPosition(eased);
 }
 /// Behind a crouching player the camera stays at chest height where it gets farther back there: under a low roof.
-bool playerCamera::inside::shouldStayLow(vector3 chest, vector3 usualPosition, vector3 backOffset) {
+bool playerCamera::internals::shouldStayLow(vector3 chest, vector3 usualPosition, vector3 backOffset) {
     if (sweep(chest, usualPosition) != usualPosition) return true;
     rayHit roof;
     return findSolid(chest, usualPosition, nearPlaneRadius(), backOffset, roof, length(backOffset), rig.settings.layer) && distance(chest, sweep(chest, chest + backOffset)) > roof.distance + 0.01f;
 }
 /// Before a wall it goes aside, or he would hide whom he strikes; but both stay in the picture.
-vector3 playerCamera::inside::offsetNearWall(vector3 wanted) {
+vector3 playerCamera::internals::offsetNearWall(vector3 wanted) {
     const vector3 pivot = rig.pivotCameraTransform->position();
     const auto freeDistance = [&](vector3 offset) { return distance(pivot, sweep(pivot, pivot + rig.pivotCameraTransform->directionToWorld(offset))); };
     if (freeDistance(wanted) >= length(wanted) - 0.01f) return wanted;
@@ -59,13 +59,13 @@ vector3 playerCamera::inside::offsetNearWall(vector3 wanted) {
     return {clamp(wanted.x, -maxSide, maxSide), wanted.y * fraction, wanted.z * fraction};
 }
 /// How far the corners of the near clip plane are: a ball of that radius keeps walls out of the picture.
-float playerCamera::inside::nearPlaneRadius() const {
+float playerCamera::internals::nearPlaneRadius() const {
     if (!rig.mainCamera) return rig.maxCheckDist;
     const float up = std::tan(rig.mainCamera->fieldOfView * 0.5f * degreesToRadians);
     return std::max(rig.maxCheckDist, rig.mainCamera->nearest * std::hypot(1.f, up, up * rig.mainCamera->aspect()));
 }
 /// How far the camera gets toward a place; sets `collisionSurfaceFound` when a wall stops it.
-vector3 playerCamera::inside::sweep(vector3 from, vector3 to) {
+vector3 playerCamera::internals::sweep(vector3 from, vector3 to) {
     const float fullDistance = distance(from, to);
     if (fullDistance < 0.001f) return to;
     const vector3 direction = (to - from) / fullDistance;
@@ -96,7 +96,7 @@ void playerCamera::setLeanState() {
 void playerCamera::disableLean() { lean(false, inner->leanToRightActive); }
 void playerCamera::removeMainCameraPivotFromLeanPivot() { pivotCameraTransform->setParent(playerCameraTransform); }
 
-void playerCamera::inside::updateLean(float deltaTime) {
+void playerCamera::internals::updateLean(float deltaTime) {
     float roll = 0, speed = rig.currentState->leanResetSpeed;
     if (leanActive && rig.currentState->leanEnabled) {
         roll = leanToRightActive ? -rig.currentState->maxLeanAngle : rig.currentState->maxLeanAngle;

@@ -4,7 +4,7 @@
 #include "damage/applyDamage.h"
 
 /// How far the character has moved by himself since the last frame, without what carries him and the rig.
-vector3 playerCamera::inside::updateTargetMovement() {
+vector3 playerCamera::internals::updateTargetMovement() {
     if (!rig.targetToFollow) return {};
     const auto parent = rig.playerCameraTransform->parent();
     const vector3 position = rig.targetToFollow->position(), before = std::exchange(lastFollowed, parent ? parent->pointToLocal(position) : position);
@@ -12,7 +12,7 @@ vector3 playerCamera::inside::updateTargetMovement() {
     return isNew || hasChanged ? vector3() : position - (parent ? parent->pointToWorld(before) : before);
 }
 /// `smoothFollow`: at the hips of the dead; `smoothGo`, `smoothReturn`: still on the way there, or back.
-void playerCamera::inside::followTarget(vector3 movement, float deltaTime) {
+void playerCamera::internals::followTarget(vector3 movement, float deltaTime) {
     if (!rig.targetToFollow) return;
     transform& root = *rig.playerCameraTransform;
     const vector3 target = rig.targetToFollow->position(), from = root.position() + movement;         // who runs on is caught up with all the same
@@ -30,7 +30,7 @@ void playerCamera::inside::followTarget(vector3 movement, float deltaTime) {
     } else root.setPosition(goal);
 }
 /// On stairs the view follows the low-pass of the climb (time constant 1/3 s); what a step has beyond that is a lag, which decays with 1/12 s.
-void playerCamera::inside::softenSteps(vector3 movement, float deltaTime) {
+void playerCamera::internals::softenSteps(vector3 movement, float deltaTime) {
     if (deltaTime <= 0) return;
     const float rise = dot(movement, rig.playerCameraTransform->up());
     const bool walks = rig.onGround && std::fabs(rise) < 0.5f;
@@ -40,9 +40,9 @@ void playerCamera::inside::softenSteps(vector3 movement, float deltaTime) {
 }
 void playerCamera::activateUseSmoothCameraFollowStateDuration(float duration) {
     smoothCameraFollowSpeed = inner->originalSmoothCameraFollowSpeed;
-    inner->useSmoothCameraFollowRoutine = inside::activateUseSmoothCameraFollowStateDurationRoutine(*this, duration);
+    inner->useSmoothCameraFollowRoutine = internals::activateUseSmoothCameraFollowStateDurationRoutine(*this, duration);
 }
-routine playerCamera::inside::activateUseSmoothCameraFollowStateDurationRoutine(playerCamera& rig, float duration) {
+routine playerCamera::internals::activateUseSmoothCameraFollowStateDurationRoutine(playerCamera& rig, float duration) {
     const setOnExit follows(rig.useSmoothCameraFollow, rig.originalUseSmoothCameraFollowValue, rig.inner->useSmoothCameraFollowRoutine);
     const setOnExit speed(rig.smoothCameraFollowSpeed, rig.inner->originalSmoothCameraFollowSpeed, rig.inner->useSmoothCameraFollowRoutine);
     rig.useSmoothCameraFollow = true;

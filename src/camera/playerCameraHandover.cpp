@@ -67,8 +67,8 @@ void playerCamera::setOriginalTargetToFollow() { if (playerControllerSceneObject
 void playerCamera::inputSetExtraCameraRotation() {
     if (acceptsInput() && setExtraCameraRotationEnabled && isCameraTypeFree() && isUsable()) setExtraRotationToCamera();
 }
-void playerCamera::setExtraRotationToCamera() { inner->extraRotationRoutine = inside::setExtraRotationToCameraRoutine(*this); }
-routine playerCamera::inside::setExtraRotationToCameraRoutine(playerCamera& rig) {
+void playerCamera::setExtraRotationToCamera() { inner->extraRotationRoutine = internals::setExtraRotationToCameraRoutine(*this); }
+routine playerCamera::internals::setExtraRotationToCameraRoutine(playerCamera& rig) {
     const scopedFlag busy(rig.looksBehind, rig.inner->extraRotationRoutine);
     transform &root = *rig.playerCameraTransform, &pivot = *rig.pivotCameraTransform;
     float remaining = rig.extraCameraRotationAmount;
@@ -78,7 +78,7 @@ routine playerCamera::inside::setExtraRotationToCameraRoutine(playerCamera& rig)
     timestamp begin;
     begin.setToNow();
     while (!begin.hasElapsed(4) && (std::fabs(remaining) > 1 || angleBetween(pivot.localRotation(), {}) > 1)) {
-        const float fraction = easing.advance(rig.getCurrentDeltaTime()), turn = remaining * fraction;  // about its own up, which may itself be turning
+        const float fraction = easing.nextLerpFactor(rig.getCurrentDeltaTime()), turn = remaining * fraction;  // about its own up, which may itself be turning
         root.turn({0, turn, 0});
         remaining -= turn;
         pivot.setLocalRotation(slerp(pivot.localRotation(), {}, fraction));
@@ -133,16 +133,16 @@ void playerCamera::adjustCameraToPreviousCharacter() {
     cameraCanRotate = true;
     pauseOrPlayCamera(true);
 }
-void playerCamera::adjustCameraToPreviousCharacterSmoothly() { inner->adjustCameraCharacterSmoothlyRoutine = inside::adjustCameraToPreviousCharacterSmoothlyRoutine(*this); }
-routine playerCamera::inside::adjustCameraToPreviousCharacterSmoothlyRoutine(playerCamera& rig) {
+void playerCamera::adjustCameraToPreviousCharacterSmoothly() { inner->adjustCameraCharacterSmoothlyRoutine = internals::adjustCameraToPreviousCharacterSmoothlyRoutine(*this); }
+routine playerCamera::internals::adjustCameraToPreviousCharacterSmoothlyRoutine(playerCamera& rig) {
     const scopedFlag busy(rig.isSwitchingCharacter, rig.inner->adjustCameraCharacterSmoothlyRoutine);
     rig.inner->snapToState();
     if (!rig.mainCamera) co_return;
     transform& eye = rig.mainCamera->object().transform;
     eye.setPose(rig.previousCharacterControlCameraPosition, rig.previousCharacterControlCameraRotation);
     easedMove easing = easedMove::atSpeed(length(eye.localPosition()), rig.smoothCameraTransitionBetweenCharactersSpeed);
-    while (!easing.isLate() && (length(eye.localPosition()) > 0.01f || angleBetween(eye.localRotation(), {}) > 0.2f)) {
-        const float fraction = easing.advance(rig.getCurrentDeltaTime());
+    while (!easing.hasTimedOut() && (length(eye.localPosition()) > 0.01f || angleBetween(eye.localRotation(), {}) > 0.2f)) {
+        const float fraction = easing.nextLerpFactor(rig.getCurrentDeltaTime());
         eye.setLocalPose(lerp(eye.localPosition(), {}, fraction), slerp(eye.localRotation(), {}, fraction));
         co_await nextFrame();
     }

@@ -8,10 +8,10 @@ void playerCamera::movePlayerToDefaultHorizontalValue2_5d() {
     inner->fixPlayerZPositionRoutine.stop();
     if (dead || driving || !playerControllerManager) return;
     const float away = std::fabs(inner->depth(character()->position())) - std::fabs(inner->depth(originalLockedCameraPivotPosition));
-    if (std::fabs(away) >= 0.01f) inner->fixPlayerZPositionRoutine = inside::movePlayerToDefaultHorizontalValue2_5dRoutine(*this);
+    if (std::fabs(away) >= 0.01f) inner->fixPlayerZPositionRoutine = internals::movePlayerToDefaultHorizontalValue2_5dRoutine(*this);
 }
 /// The body goes straight to the line and keeps its height to gravity; its own legs rest until the camera is there, too.
-routine playerCamera::inside::movePlayerToDefaultHorizontalValue2_5dRoutine(playerCamera& rig) {
+routine playerCamera::internals::movePlayerToDefaultHorizontalValue2_5dRoutine(playerCamera& rig) {
     struct movementHold {
         ref<playerController> body;
         ref<component> by;
@@ -45,7 +45,7 @@ routine playerCamera::inside::movePlayerToDefaultHorizontalValue2_5dRoutine(play
 
 // The camera's distance
 
-void playerCamera::resetSideOffsets() {
+void playerCamera::settleSideView() {
     inner->horizontalOffsetOnSide = inner->horizontalOffsetOnSideOnMoving = inner->verticalOffsetOnMove = {};
     if (!inner->nextCameraForwardPosition) return;
     const float forwardPosition = *std::exchange(inner->nextCameraForwardPosition, std::nullopt);
@@ -53,7 +53,7 @@ void playerCamera::resetSideOffsets() {
     else inner->setAxisDepth(forwardPosition);
 }
 /// Leaving a view takes its limit away, so it comes with each entry, also after a free look round.
-void playerCamera::inside::applyViewLimit() {
+void playerCamera::internals::applyViewLimit() {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     if (view.useCameraLimitSystem && view.mainCamera2_5dZoneLimitSystem) view.mainCamera2_5dZoneLimitSystem->setCameraLimitOnPlayer(rig.playerControllerSceneObject);
 }
@@ -71,7 +71,7 @@ void playerCamera::setNewCameraForwardPosition(float newCameraForwardPosition) {
     eye.setPose(worldPosition, worldRotation);
     lockedCameraMovement(true);
 }
-void playerCamera::inside::setAxisDepth(float newDepth) {
+void playerCamera::internals::setAxisDepth(float newDepth) {
     const transform& pivot = *rig.lockedCameraPivot;        // which may be turned to look at the line
     const auto withDepth = [&](vector3 axis) { return pivot.directionToLocal(fromPlane(toPlane(pivot.directionToWorld(axis)), newDepth)); };
     rig.lockedCameraAxis->setLocalPosition(withDepth(rig.lockedCameraAxis->localPosition()));

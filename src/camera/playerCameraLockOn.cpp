@@ -15,27 +15,27 @@
 // Begin and end
 
 void playerCamera::setLookAtTargetState(bool state, ref<transform> objectToLook) {
-    if (!state) return inner->setLockState(inside::lockStates::none, {});
+    if (!state) return inner->setLockState(internals::lockStates::none, {});
     if (objectToLook && isCameraTypeFree()) targetsListToLookTransform.clear();
     inner->lockOn({objectToLook, isCameraTypeFree() ? objectToLook : inner->aimPointOf(objectToLook)});
 }
 /// Without a target it looks for one.
-void playerCamera::inside::lockOn(lockTarget target) {
+void playerCamera::internals::lockOn(lockTarget target) {
     if (!rig.lookAtTargetEnabled) return;
     lastTimeAimAsisst.setToNow();
     if (rig.isCameraTypeFree()) {
-        if (!target.aimPoint) target = findTargetInView();
+        if (!target.aimPoint) target = updateClosestTargetInView();
         return setLockState(target.aimPoint ? lockStates::target : lockStates::none, target);
     }
     const bool holdsCursor = std::exchange(rig.activeLookAtTargetOnLockedCamera, false);
     if (!holdsCursor && !rig.searchingToTargetOnLockedCamera) return setLockState(lockStates::point, {{}, rig.targetToLook});  // the aim begins there
     if (!rig.currentLockedCameraAxisInfo->useAimAssist || rig.settingShowCameraCursorWhenNotAimingBackToActive) target = {};
-    else if (!target.aimPoint) target = findTargetOnFixedView();
+    else if (!target.aimPoint) target = updateClosestTargetOnFixedView();
     if (!target.aimPoint) return setLockState(holdsCursor && !rig.playerAiming ? lockStates::none : lockStates::point, {});
     placeCursor(target.aimPoint->position());
     setLockState(holdsCursor ? lockStates::target : lockStates::point, target);
 }
-void playerCamera::inside::setLockState(lockStates state, const lockTarget& target) {
+void playerCamera::internals::setLockState(lockStates state, const lockTarget& target) {
     lockState = state;
     rig.lookingAtTarget = state != lockStates::none;
     rig.lookingAtPoint = state == lockStates::point;
@@ -56,11 +56,11 @@ void playerCamera::inside::setLockState(lockStates state, const lockTarget& targ
     else rig.checkRemoveEventOnLockOnEnd();
 }
 /// It is gone, or the player has enough of it. On a fixed view one goes on aiming.
-void playerCamera::inside::dropTarget() {
+void playerCamera::internals::dropTarget() {
     if (showsCursorAlways() && rig.lookAtTargetEnabled) showCursorAgain();
     else setLockState(!rig.isCameraTypeFree() && rig.playerAiming ? lockStates::point : lockStates::none, {});
 }
-bool playerCamera::inside::showsCursorAlways() const { return !rig.isCameraTypeFree() && rig.currentLockedCameraAxisInfo->showCameraCursorWhenNotAiming; }
+bool playerCamera::internals::showsCursorAlways() const { return !rig.isCameraTypeFree() && rig.currentLockedCameraAxisInfo->showCameraCursorWhenNotAiming; }
 void playerCamera::activateShowCameraCursorWhenNotAimingState() {
     activateIconWhenNotAiming = searchingToTargetOnLockedCamera = true;
     if (weaponsManager) setCurrentLockedCameraCursor(weaponsManager->cursorRectTransform);
@@ -69,7 +69,7 @@ void playerCamera::activateShowCameraCursorWhenNotAimingState() {
     moveCameraLimitsYTopDown = {-7, 7};
 }
 /// Steered by the player, and on nobody.
-void playerCamera::inside::showCursorAgain() {
+void playerCamera::internals::showCursorAgain() {
     rig.settingShowCameraCursorWhenNotAimingBackToActive = true;
     rig.activateShowCameraCursorWhenNotAimingState();
     rig.settingShowCameraCursorWhenNotAimingBackToActive = false;
@@ -85,9 +85,9 @@ void playerCamera::setMaxDistanceToCameraCenter(bool useMaxDistance, float maxDi
 }
 
 void playerCamera::setLookAtTargetEnabledStateDuration(bool stateNow, float duration, bool nextState) {
-    lookAtTargetEnabledRoutine = inside::setLookAtTargetEnabledStateDurationRoutine(*this, stateNow, duration, nextState);
+    lookAtTargetEnabledRoutine = internals::setLookAtTargetEnabledStateDurationRoutine(*this, stateNow, duration, nextState);
 }
-routine playerCamera::inside::setLookAtTargetEnabledStateDurationRoutine(playerCamera& rig, bool stateNow, float duration, bool nextState) {
+routine playerCamera::internals::setLookAtTargetEnabledStateDurationRoutine(playerCamera& rig, bool stateNow, float duration, bool nextState) {
     rig.lookAtTargetEnabled = stateNow;
     const setOnExit after(rig.lookAtTargetEnabled, nextState, rig.lookAtTargetEnabledRoutine);
     std::optional<setOnExit<float>> speed;
@@ -106,7 +106,7 @@ void playerCamera::setLookAtTargetStateInput(bool state) {
     if (!state || !searchingToTargetOnLockedCamera) return setLookAtTargetStateManual(state, nullptr);
     const auto& list = targetsListToLookTransform;
     const ref<transform> last = currentTargetToLookIndex < static_cast<int>(list.size()) ? list[currentTargetToLookIndex] : nullptr;
-    inner->findTargetOnFixedView();                        // all may have moved since the last press
+    inner->updateClosestTargetOnFixedView();                        // all may have moved since the last press
     if (list.empty()) return setLookAtTargetState(true, nullptr);
     const auto before = std::find(list.begin(), list.end(), last);
     if (before != list.end() && before + 1 != list.end()) currentTargetToLookIndex = static_cast<int>(before + 1 - list.begin());
@@ -115,7 +115,7 @@ void playerCamera::setLookAtTargetStateInput(bool state) {
     inner->lockOn({next, inner->aimPointOf(next)});
 }
 /// Those beside and behind him, too.
-bool playerCamera::inside::tryLockOnAtHand() {
+bool playerCamera::internals::tryLockOnAtHand() {
     const lockTarget found = rig.isCameraTypeFree() ? findTargetAtHand() : lockTarget();
     if (!found.aimPoint) return false;
     lockOn(found);
@@ -129,7 +129,7 @@ void playerCamera::inputLookAtTarget() {
     if (isCameraTypeFree()) {
         if (isEnding) return setLookAtTargetStateManual(false, nullptr);
         const ref<transform> nearby = playerAiming ? nullptr : inner->findTargetAtHand().root;
-        const bool isOnlyAttacker = inner->isAttackedBy(nearby) && !inner->isAttackedBy(inner->findTargetInView().root), isPreferred = inner->canStrike(nearby) || isOnlyAttacker;
+        const bool isOnlyAttacker = inner->isAttackedBy(nearby) && !inner->isAttackedBy(inner->updateClosestTargetInView().root), isPreferred = inner->canStrikePlayer(nearby) || isOnlyAttacker;
         if (!isPreferred || !inner->tryLockOnAtHand()) setLookAtTargetStateManual(true, nullptr);
         if (!lookingAtTarget && !inner->tryLockOnAtHand() && !playerAiming) resetCameraRotation();        // it looks ahead at least
         return;
@@ -151,7 +151,7 @@ void playerCamera::inputCheckActivateStrafeModeIfNoTargetsToLookFound() {
 
 // Turning toward it
 
-vector3 playerCamera::inside::shoulderPosition() const {
+vector3 playerCamera::internals::shoulderPosition() const {
     const transform& pivot = *rig.pivotCameraTransform;
     return pivot.position() + pivot.right() * rig.currentState->camPositionOffset.x + pivot.up() * rig.currentState->camPositionOffset.y;
 }
@@ -161,7 +161,7 @@ void playerCamera::lookAtTarget() {
     const bool isNoLongerTarget = applyDamage::isCharacter(lockedObject) && !contains(tagToLookList, lockedObject->tag()), isBeaten = isNoLongerTarget || applyDamage::checkIfDead(lockedObject);
     const bool isThere = targetToLook && targetToLook->object().isActiveInScene() && !isBeaten;
     const bool isFelled = isBeaten || (previousTargetToLook && applyDamage::isCharacterInRagdollState(&previousTargetToLook->object()));
-    const bool isGone = !isThere && (inner->lockState == inside::lockStates::target || targetToLook || targetToLook.isLost());
+    const bool isGone = !isThere && (inner->lockState == internals::lockStates::target || targetToLook || targetToLook.isLost());
     const bool lockedOnNext = isFelled && lookintAtTargetByInput && inner->tryLockOnAtHand();          // to who still stands
     if (!lockedOnNext && (isGone || inner->hasLockTimedOut())) inner->dropTarget();
     if (!lookingAtTarget) return;
@@ -173,7 +173,7 @@ void playerCamera::lookAtTarget() {
 /// By how much a look from so far aside turns in to meet what is so far away. Nearer than that no turn meets it.
 static float parallaxAngle(float lateralOffset, float targetDistance) { return std::asin(clamp(lateralOffset / std::max(targetDistance, 0.01f), -0.7f, 0.7f)) * radiansToDegrees; }
 /// Reckoned from the character's middle, which stays where it is while the camera turns.
-rotation playerCamera::inside::lookPastShoulder() const {
+rotation playerCamera::internals::lookPastShoulder() const {
     const vector3 up = rig.playerCameraTransform->up(), toTarget = pointOfLock() - rig.pivotCameraTransform->position(),
                   level = projectOnPlane(toTarget, up), offset = rig.currentState->camPositionOffset;
     const bool isOverShoulder = rig.isCameraTypeFree() && !rig.firstPersonActive;
@@ -183,9 +183,9 @@ rotation playerCamera::inside::lookPastShoulder() const {
     const float down = parallaxAngle(offset.y, std::hypot(away, height)) - std::atan2(height, away) * radiansToDegrees;
     return rotation::looking(level, up) * rotation::fromEuler(down, -parallaxAngle(offset.x, length(level)), 0);
 }
-vector3 playerCamera::inside::pointOfLock() const { return rig.lookingAtPoint || !rig.targetToLook ? rig.pointTargetPosition : rig.targetToLook->position(); }
+vector3 playerCamera::internals::pointOfLock() const { return rig.lookingAtPoint || !rig.targetToLook ? rig.pointTargetPosition : rig.targetToLook->position(); }
 /// Only a weapon's help with aiming ends by itself.
-bool playerCamera::inside::hasLockTimedOut() const {
+bool playerCamera::internals::hasLockTimedOut() const {
     if (rig.lookintAtTargetByInput) {
         const bool isAssisted = !rig.isCameraTypeFree() && rig.targetToLook && rig.playerAiming;
         return isAssisted && rig.useTimeToStopAimAssistLockedCamera && lastTimeAimAsisst.hasElapsed(rig.timeToStopAimAssistLockedCamera);
@@ -196,7 +196,7 @@ bool playerCamera::inside::hasLockTimedOut() const {
 void playerCamera::checkChangeCurrentTargetToLook() {
     if (!canChangeTargetToLookWithCameraAxis || !lookAtTargetEnabled || !isUsable()) return;
     if (!playerInput || targetsListToLookTransform.empty()) return;
-    const vector2 drag = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime());
+    const vector2 drag = lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime());
     const float dragLength = length(drag), frames = realFrameTime() / 0.02f;
     if (dragLength >= 0.09f * frames) inner->lastTimeDragged.setToNow();
     const float minDrag = minimumCameraDragToChangeTargetToLook * (playerInput->usingTouchControls ? 0.4f : 1);      // a thumb goes over the glass more slowly
@@ -206,7 +206,7 @@ void playerCamera::checkChangeCurrentTargetToLook() {
         return;
     }
     if (std::exchange(selectingTargetToLookWithMouseActive, true)) return;     // one for each drag
-    const inside::lockTarget next = inner->findTargetToward(drag);
+    const internals::lockTarget next = inner->findTargetToward(drag);
     if (!next.aimPoint) return;
     inner->lastTimeChangeCurrentTargetToLook.setToNow();
     inner->lockOn(next);
@@ -217,18 +217,18 @@ void playerCamera::checkChangeCurrentTargetToLook() {
 void playerCamera::beforeDrawing() {
     if (!lookAtTargetIcon) return;
     const auto icon = lookAtTargetIcon->get<uiRect>();
-    (lookingAtTarget && useLookTargetIcon && icon ? screenPoint(inner->pointOfLock(), mainCamera, icon->canvas()) : screenPoint()).placeIcon(icon);
+    (lookingAtTarget && useLookTargetIcon && icon ? screenPoint(inner->pointOfLock(), mainCamera, icon->canvas()) : screenPoint()).placeOrHideIcon(icon);
 }
 void playerCamera::checkTargetToLookShader(ref<transform> newObjectFound) {
     if (!useObjectToGrabFoundShader) return;
     inner->checkIfSetOriginalShaderToPreviousObjectToGrabFound();
     if (newObjectFound) inner->checkIfSetNewShaderToObjectToGrabFound(&newObjectFound->object());
 }
-void playerCamera::inside::checkIfSetOriginalShaderToPreviousObjectToGrabFound() {
+void playerCamera::internals::checkIfSetOriginalShaderToPreviousObjectToGrabFound() {
     if (rig.currentOutlineObjectSystem) rig.currentOutlineObjectSystem->setOutlineState(false, nullptr, 0, color::white, rig.playerControllerManager);
     rig.currentOutlineObjectSystem = nullptr;
 }
-void playerCamera::inside::checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> objectToCheck) {
+void playerCamera::internals::checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> objectToCheck) {
     rig.currentOutlineObjectSystem = objectToCheck->getBelow<outlineObjectSystem>();
     if (rig.currentOutlineObjectSystem) rig.currentOutlineObjectSystem->setOutlineState(true, rig.objectToGrabFoundShader, rig.shaderOutlineWidth, rig.shaderOutlineColor, rig.playerControllerManager);
 }

@@ -23,9 +23,9 @@ template <class L, class F> static typename L::value_type withLowestScore(const 
     return best;
 }
 
-bool playerCamera::getClosestTargetToLook() { return inner->setFoundTarget(inner->findTargetInView()); }
-bool playerCamera::getClosestTargetToLookOnLockedCamera() { return inner->setFoundTarget(inner->findTargetOnFixedView()); }
-bool playerCamera::inside::setFoundTarget(const lockTarget& found) {
+bool playerCamera::getClosestTargetToLook() { return inner->setFoundTarget(inner->updateClosestTargetInView()); }
+bool playerCamera::getClosestTargetToLookOnLockedCamera() { return inner->setFoundTarget(inner->updateClosestTargetOnFixedView()); }
+bool playerCamera::internals::setFoundTarget(const lockTarget& found) {
     if (!found.aimPoint) return false;
     rig.targetToLook = found.aimPoint;
     rig.checkTargetToLookShader(found.root);
@@ -35,7 +35,7 @@ bool playerCamera::inside::setFoundTarget(const lockTarget& found) {
 
 static bool isAlive(const ref<transform>& t) { return t && t->object().isActiveInScene() && !applyDamage::checkIfDead(&t->object()); }
 /// Each may come more than once: by each of its colliders.
-std::vector<ref<transform>> playerCamera::inside::targetsAround() const {
+std::vector<ref<transform>> playerCamera::internals::targetsAround() const {
     std::vector<ref<transform>> found;
     const vector3 middle = rig.playerCameraTransform->position();
     const ref<transform> player = rig.character();
@@ -49,17 +49,17 @@ std::vector<ref<transform>> playerCamera::inside::targetsAround() const {
         if (const auto mark = c->isTrigger ? c->object().get<pointToLook>() : nullptr) add(mark->getPointToLookTransform());
     return found;
 }
-ref<transform> playerCamera::inside::aimPointOf(const ref<transform>& target) {
+ref<transform> playerCamera::internals::aimPointOf(const ref<transform>& target) {
     const auto point = target ? applyDamage::getPlaceToShoot(&target->object()) : nullptr;
     return point ? point : target;
 }
 /// Parts of the target and of the player hide nothing, nor does the previous target, who may just be falling.
-bool playerCamera::inside::isHidden(const ref<transform>& target, vector3 from, vector3 to) const {
+bool playerCamera::internals::isHidden(const ref<transform>& target, vector3 from, vector3 to) const {
     rayHit hit;
     return findSolid(from, to - from, hit, distance(from, to), rig.layerToLook, {target, rig.character(), rig.previousTargetToLook});
 }
 
-std::vector<ref<transform>> playerCamera::inside::targetsInView() const {
+std::vector<ref<transform>> playerCamera::internals::targetsInView() const {
     std::vector<ref<transform>> found;
     for (const auto& t : targetsAround()) {
         const vector3 point = aimPointOf(t)->position();
@@ -69,7 +69,7 @@ std::vector<ref<transform>> playerCamera::inside::targetsInView() const {
     }
     return found;
 }
-playerCamera::inside::lockTarget playerCamera::inside::findTargetInView() {
+playerCamera::internals::lockTarget playerCamera::internals::updateClosestTargetInView() {
     rig.targetsListToLookTransform = targetsInView();
     const float limit = rig.useMaxDistanceToCameraCenter ? rig.maxDistanceToCameraCenter : endless;
     const auto closest = withLowestScore(rig.targetsListToLookTransform, rig.getClosestToCameraCenter && !rig.lookAtBodyPartsOnCharacters ? limit : endless, [&](const auto& t) {
@@ -79,7 +79,7 @@ playerCamera::inside::lockTarget playerCamera::inside::findTargetInView() {
     return {closest, point};
 }
 /// The part of him that is wanted, or where one aims at him.
-ref<transform> playerCamera::inside::lookPointOf(const ref<transform>& target, float limit) const {
+ref<transform> playerCamera::internals::lookPointOf(const ref<transform>& target, float limit) const {
     std::vector<ref<transform>> parts;
     if (const auto spots = target && rig.lookAtBodyPartsOnCharacters ? applyDamage::getCharacterWeakSpotList(&target->object()) : nullptr)
         for (const auto& spot : *spots) if (spot->spotTransform && contains(rig.bodyPartsToLook, spot->name)) parts.push_back(spot->spotTransform);
@@ -92,16 +92,16 @@ static bool isAwake(const ref<transform>& who) {
     return who && (!ai || ai->isOnSpotted());
 }
 /// He has seen the player, and comes for him.
-bool playerCamera::inside::isAttackedBy(const ref<transform>& target) const {
+bool playerCamera::internals::isAttackedBy(const ref<transform>& target) const {
     const auto fight = rig.character() ? rig.character()->object().get<matchPlayerToTargetSystem>() : nullptr;
     return isAwake(target) && fight && contains(fight->charactersAround, target);
 }
-float playerCamera::inside::distanceTo(const ref<transform>& target) const { return distance(target->position(), rig.playerCameraTransform->position()); }
-bool playerCamera::inside::canStrike(const ref<transform>& target) const { return isAwake(target) && distanceTo(target) < meleeRange; }
+float playerCamera::internals::distanceTo(const ref<transform>& target) const { return distance(target->position(), rig.playerCameraTransform->position()); }
+bool playerCamera::internals::canStrikePlayer(const ref<transform>& target) const { return isAwake(target) && distanceTo(target) < meleeRange; }
 /// The nearest who stands where he could be fought at once. Who sleeps counts as three times as far away; whom one doesn't see
 /// as twice, unless he can strike. A new lock finds all who fight, also from afar and from a wall above, and in reach first whom
 /// one looks at. After a death it is also who lies there, if nobody stands: he is going to rise.
-playerCamera::inside::lockTarget playerCamera::inside::findTargetAtHand() {
+playerCamera::internals::lockTarget playerCamera::internals::findTargetAtHand() {
     if (!rig.findsTargetAtHand) return {};
     constexpr float combatRange = 10, close = 3, underReticle = 8;
     std::vector<ref<transform>> around;
@@ -120,7 +120,7 @@ playerCamera::inside::lockTarget playerCamera::inside::findTargetAtHand() {
     if (closest) rig.targetsListToLookTransform = around;
     return {closest, lookPointOf(closest, endless)};
 }
-playerCamera::inside::lockTarget playerCamera::inside::findTargetOnFixedView() {
+playerCamera::internals::lockTarget playerCamera::internals::updateClosestTargetOnFixedView() {
     rig.currentTargetToLookIndex = 0;
     rig.targetsListToLookTransform.clear();
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
@@ -146,7 +146,7 @@ vector2 playerCamera::getScreenCenter() const {
     return {std::floor(screen.x / 2) * viewport.width + viewport.x * screen.x, std::floor(screen.y / 2) * viewport.height + viewport.y * screen.y};
 }
 /// Pixels; who is farther away counts as a little farther out, who is behind the camera as farther out than all before it.
-float playerCamera::inside::distanceToCenter(const ref<transform>& point) const {
+float playerCamera::internals::distanceToCenter(const ref<transform>& point) const {
     if (!rig.mainCamera) return 0;
     const vector2 middle = rig.getScreenCenter();
     const vector3 place = rig.mainCamera->worldToScreen(point->position());
@@ -156,14 +156,14 @@ int playerCamera::sortTargetsListToLookTransformByDistance(ref<transform> a, ref
     const vector2 toA = inner->offsetFromCenter(a), toB = inner->offsetFromCenter(b);
     return length(toA) < length(toB) ? -1 : length(toA) > length(toB);
 }
-vector2 playerCamera::inside::offsetFromCenter(const ref<transform>& point) const {
+vector2 playerCamera::internals::offsetFromCenter(const ref<transform>& point) const {
     if (!rig.mainCamera) return {};
     const vector3 place = rig.mainCamera->worldToScreen(point->position());
     const vector2 offset = vector2{place.x, place.y} - rig.getScreenCenter();
     return place.z < 0 ? offset * -1 : offset;       // behind the camera right and left have changed places
 }
 /// The next one who stands where the hand goes, from him who is looked at now.
-playerCamera::inside::lockTarget playerCamera::inside::findTargetToward(vector2 drag) {
+playerCamera::internals::lockTarget playerCamera::internals::findTargetToward(vector2 drag) {
     std::vector<ref<transform>> visibleTargets = targetsInView();
     std::stable_sort(visibleTargets.begin(), visibleTargets.end(), [&](const auto& a, const auto& b) { return rig.sortTargetsListToLookTransformByDistance(aimPointOf(a), aimPointOf(b)) < 0; });
     const vector3 up = rig.mainCameraTransform->up(), eye = rig.mainCameraTransform->position(), currentDirection = projectOnPlane(pointOfLock() - eye, up);

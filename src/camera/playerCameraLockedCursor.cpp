@@ -25,8 +25,8 @@ void playerCamera::setCurrentLockedCameraCursor(ref<uiRect> currentCursor) {
 vector2 playerCamera::getIconPosition(vector3 worldPosition) const {
     return screenPoint(worldPosition, mainCamera, currentLockedCameraCursor ? currentLockedCameraCursor->canvas() : nullptr).canvasPosition;
 }
-void playerCamera::inside::placeCursor(vector3 point) { if (rig.currentLockedCameraCursor) rig.currentLockedCameraCursor->setAnchoredPosition(rig.getIconPosition(point)); }
-vector2 playerCamera::inside::cursorScreenPosition() const {
+void playerCamera::internals::placeCursor(vector3 point) { if (rig.currentLockedCameraCursor) rig.currentLockedCameraCursor->setAnchoredPosition(rig.getIconPosition(point)); }
+vector2 playerCamera::internals::cursorScreenPosition() const {
     const auto canvas = rig.currentLockedCameraCursor ? rig.currentLockedCameraCursor->canvas() : nullptr;
     if (!canvas || !rig.mainCamera) return {};
     const vector2 place = rig.currentLockedCameraCursor->anchoredPosition(), size = canvas->size();
@@ -41,9 +41,9 @@ ray playerCamera::getCameraRaycastDirection() const {
     return {mainCameraTransform->position(), mainCameraTransform->forward()};
 }
 
-vector2 playerCamera::inside::aimInput() const { return rig.lookingAtFixedTarget ? vector2() : fixedViewLookDelta(); }
+vector2 playerCamera::internals::aimInput() const { return rig.lookingAtFixedTarget ? vector2() : fixedViewLookDelta(); }
 /// For fixed views that are neither side views nor top-down views: aims at whatever lies under the cursor.
-void playerCamera::inside::aimAtCursor(vector2 lookDelta) {
+void playerCamera::internals::aimAtCursor(vector2 lookDelta) {
     uiRect& cursor = *rig.currentLockedCameraCursor;
     if (rig.playerNavMeshEnabled) {
         if (rig.isUsable()) for (const touchRecord& finger : pointerTouches())
@@ -70,7 +70,7 @@ void playerCamera::inside::aimAtCursor(vector2 lookDelta) {
     if (!std::exchange(aimsAtNothing, !hits) && !hits) logInformation("look at screen point in work position", &rig);
 }
 /// The cursor begins where the character looks.
-void playerCamera::inside::startAimAtCursor() {
+void playerCamera::internals::startAimAtCursor() {
     if (!rig.targetToFollow) return;
     const transform& body = *rig.targetToFollow;
     rig.playerCameraTransform->setRotation(body.rotation());

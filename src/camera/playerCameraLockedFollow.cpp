@@ -13,8 +13,8 @@ void playerCamera::followPlayerPositionOnLockedCamera(float deltaTimeToUse) {
         if (view.useLerpToFollowPlayerPosition) {
             if (view.followPlayerPositionSpeed > 0) place = moveToward(from, goal, view.followPlayerPositionSpeed * deltaTimeToUse);
         } else if (view.useSeparatedVerticalHorizontalSpeed) {
-            const vector3 beside = using2_5ViewActive ? inner->fromPlane(inner->toPlane(goal), inner->depth(from)) : goal;
-            place = smoothDamp(from, beside, inner->newHorizontalPositionVelocity, view.horizontalFollowPlayerPositionSpeed, deltaTimeToUse);
+            const vector3 goalAtSameDepth = using2_5ViewActive ? inner->fromPlane(inner->toPlane(goal), inner->depth(from)) : goal;
+            place = smoothDamp(from, goalAtSameDepth, inner->newHorizontalPositionVelocity, view.horizontalFollowPlayerPositionSpeed, deltaTimeToUse);
             place.y = smoothDamp(from.y, goal.y, inner->newVerticalPositionVelocity, view.verticalFollowPlayerPositionSpeed, deltaTimeToUse);
         } else place = smoothDamp(from, goal, inner->lockedCameraFollowPlayerPositionVelocity, view.followPlayerPositionSpeed, deltaTimeToUse);
     }
@@ -28,7 +28,7 @@ vector3 playerCamera::projectOnSegment(vector3 v1, vector3 v2, vector3 playerPos
     return segmentLength > 0 ? v1 + segment * clamp01(dot(playerPosition - v1, segment) / (segmentLength * segmentLength)) : v1;
 }
 /// The point of the rail nearest to the player, on one of the two pieces that meet at the nearest waypoint.
-vector3 playerCamera::inside::pointOnRail() const {
+vector3 playerCamera::internals::pointOnRail() const {
     const vector3 player = rig.targetToFollow->position();
     std::vector<ref<transform>> rail;
     for (const auto& t : rig.currentLockedCameraAxisInfo->waypointList) if (t) rail.push_back(t);

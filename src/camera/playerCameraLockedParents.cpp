@@ -4,7 +4,7 @@
 #include "camera/inside/playerCamera.h"
 
 /// A view that follows its player rides with him; all others stay in the level.
-void playerCamera::inside::attachFixedPivot() {
+void playerCamera::internals::attachFixedPivot() {
     if (!rig.lockedCameraPivot) return;
     const bool isCarried = carrier && rig.previousLockedCameraAxisInfo && rig.previousLockedCameraAxisInfo->followPlayerPosition;
     const ref<transform> parent = isCarried ? carrier : rig.lockedCameraElementsParent;
@@ -14,7 +14,7 @@ void playerCamera::inside::attachFixedPivot() {
 
 /// Seen from the side, the camera stands as high above a wall as above the ground.
 void playerCamera::setLockedMainCameraTransformRotation(vector3 normal) { if (cameraCurrentlyLocked && currentLockedCameraAxisInfo) inner->rotateViewToGround(normal); }
-void playerCamera::inside::rotateViewToGround(vector3 normal) {
+void playerCamera::internals::rotateViewToGround(vector3 normal) {
     const vector3 axis = rig.moveInXAxisOn2_5d ? vector3::forward : vector3::right;
     const rotation groundRotation = rotation::fromEuler(axis * signedAngle(vector3::up, normal, axis));
     rig.lookCameraParent->setRotation(groundRotation);
@@ -23,19 +23,19 @@ void playerCamera::inside::rotateViewToGround(vector3 normal) {
     if (rig.using2_5ViewActive) rig.setLockedCameraAxisPositionOnGravityChange(pivot.directionToLocal(groundRotation * axisOffset));
 }
 void playerCamera::setLockedCameraAxisPositionOnGravityChange(vector3 newPosition) {
-    inner->adjustLockedCameraAxisPositionOnGravityChangeRoutine = inside::setLockedCameraAxisPositionOnGravityChangeRoutine(*this, newPosition);
+    inner->adjustLockedCameraAxisPositionOnGravityChangeRoutine = internals::setLockedCameraAxisPositionOnGravityChangeRoutine(*this, newPosition);
 }
-routine playerCamera::inside::setLockedCameraAxisPositionOnGravityChangeRoutine(playerCamera& rig, vector3 newPosition) {
+routine playerCamera::internals::setLockedCameraAxisPositionOnGravityChangeRoutine(playerCamera& rig, vector3 newPosition) {
     rig.inner->axisGoal = newPosition;
     const float speed = rig.currentLockedCameraAxisInfo->cameraTransitionSpeed;
     easedMove easing(speed > 0 ? 1 / speed : 0);
-    while (!easing.isLate(0)) {
-        rig.lockedCameraAxis->setLocalPosition(lerp(rig.lockedCameraAxis->localPosition(), newPosition, easing.advance(rig.getCurrentDeltaTime())));
+    while (!easing.hasTimedOut(0)) {
+        rig.lockedCameraAxis->setLocalPosition(lerp(rig.lockedCameraAxis->localPosition(), newPosition, easing.nextLerpFactor(rig.getCurrentDeltaTime())));
         co_await nextFrame();
     }
     rig.inner->snapAxisToGround();
 }
-void playerCamera::inside::snapAxisToGround() {
+void playerCamera::internals::snapAxisToGround() {
     adjustLockedCameraAxisPositionOnGravityChangeRoutine.stop();
     if (const auto place = std::exchange(axisGoal, std::nullopt)) rig.lockedCameraAxis->setLocalPosition(*place);
 }

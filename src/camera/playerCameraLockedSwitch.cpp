@@ -8,7 +8,7 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void playerCamera::inside::setViewState(viewStates next) {
+void playerCamera::internals::setViewState(viewStates next) {
     rig.viewState = next;
     rig.cameraType = rig.isOnFixedView() ? typeOfCamera::locked : typeOfCamera::free;       // on its way out it is free already
     rig.cameraCurrentlyLocked = next != viewStates::free;
@@ -25,7 +25,7 @@ void playerCamera::setCameraToFreeOrLocked(typeOfCamera state, shared<cameraAxis
 /// A weapon that is only up for a shot goes down by itself.
 static bool isAimingDeliberately(const ref<playerWeaponsManager>& weapons) { return weapons && weapons->isAimingWeapons() && !weapons->isUsingFreeFireMode(); }
 
-void playerCamera::inside::enterFixedView(const shared<cameraAxis>& view) {
+void playerCamera::internals::enterFixedView(const shared<cameraAxis>& view) {
     if (!view->axis || !view->cameraPosition) return;
     rig.currentLockedCameraAxisInfo = view;
     if (rig.temporalCameraViewToLockedCameraActive) return;
@@ -51,14 +51,14 @@ void playerCamera::inside::enterFixedView(const shared<cameraAxis>& view) {
     applyViewLimit();
     resetLockedCameraInput();
 
-    changeDefaultParent(viewStates::fixed, view->smoothCameraTransition);
-    rig.resetSideOffsets();
+    moveCameraToView(viewStates::fixed, view->smoothCameraTransition);
+    rig.settleSideView();
     if (wasAiming) rig.weaponsManager->inputAimWeapon();
     rig.callLockedCameraEventOnExit(before);
     rig.callLockedCameraEventOnEnter(view);
 }
 /// What the player sees of himself is taken back by value when the view is free again.
-void playerCamera::inside::leaveFreeView() {
+void playerCamera::internals::leaveFreeView() {
     if (rig.usingZoomOn) rig.setZoom(false);
     rig.stopLookAtTargetEnabledStateDuration();    // the help with an aim that began before
     previouslyInFirstPerson = rig.firstPersonActive;
@@ -70,7 +70,7 @@ void playerCamera::inside::leaveFreeView() {
     snapToState();
 }
 /// The second rig becomes a copy of the view's own chain.
-void playerCamera::inside::placeFixedRig(const cameraAxis& view) {
+void playerCamera::internals::placeFixedRig(const cameraAxis& view) {
     const ref<transform> base = view.lockedCameraPivot ? view.lockedCameraPivot : view.axis->parent();
     attachFixedPivot();
     base ? rig.lockedCameraPivot->setPose(base->position(), base->rotation()) : rig.lockedCameraPivot->setPose({}, {});
@@ -92,14 +92,14 @@ void playerCamera::inside::placeFixedRig(const cameraAxis& view) {
     rig.lockedCameraAxis->setLocalRotation(rotation::fromEuler(0, currentLockedLimitLookAngle.y, 0));
 }
 /// Seen from the side: whoever comes in may stand on one already.
-void playerCamera::inside::alignViewToGround() {
+void playerCamera::internals::alignViewToGround() {
     if (!rig.using2_5ViewActive || angleBetween(groundNormal(), vector3::up) < 0.01f) return;
     rotateViewToGround(groundNormal());
     snapAxisToGround();
 }
 
 /// All that a view borrows of others. Each owner hears of it only when it changes; none gives everything back.
-void playerCamera::inside::applyViewSettings(const shared<cameraAxis>& view) {
+void playerCamera::internals::applyViewSettings(const shared<cameraAxis>& view) {
     static const cameraAxis noView;
     const cameraAxis &next = view ? *view : noView, &before = rig.previousLockedCameraAxisInfo ? *rig.previousLockedCameraAxisInfo : noView;
     const bool wasLocked = bool(rig.previousLockedCameraAxisInfo);
@@ -140,7 +140,7 @@ void playerCamera::inside::applyViewSettings(const shared<cameraAxis>& view) {
 
 // Back to the free view
 
-void playerCamera::inside::leaveFixedView(const shared<cameraAxis>& exitView) {
+void playerCamera::internals::leaveFixedView(const shared<cameraAxis>& exitView) {
     if (rig.viewState == viewStates::free || rig.viewState == viewStates::leaving) {
         rig.temporalCameraViewToLockedCameraActive = false; // out of the zone while looking round: nothing to return to
         return;
@@ -168,20 +168,20 @@ void playerCamera::inside::leaveFixedView(const shared<cameraAxis>& exitView) {
         if (stateHolders.empty()) rig.setCameraState(idleStateName());
         if (previouslyInFirstPerson) rig.returnToFirstPerson();      // also who aims just now
         snapToState();
-        changeDefaultParent(viewStates::free, exitView->smoothCameraTransition);
+        moveCameraToView(viewStates::free, exitView->smoothCameraTransition);
     }
     rig.callLockedCameraEventOnEnter(exitView);
     rig.callLockedCameraEventOnExit(before);
 }
 /// The free camera begins by looking the way that leads out.
-void playerCamera::inside::faceAlong(const shared<cameraAxis>& exitView) {
+void playerCamera::internals::faceAlong(const shared<cameraAxis>& exitView) {
     const vector3 up = rig.playerCameraTransform->up(), direction = exitView->axis ? exitView->axis->forward() : rig.lockedCameraPosition->forward();
     const vector3 level = projectOnPlane(direction, up);
     if (length(level) > 0.01f) rig.playerCameraTransform->setRotation(rotation::looking(level, up));
     rig.lookAngle = {0, exitView->axis ? deltaAngle(0, exitView->axis->localEulerAngles().x) : 0};
     rig.pivotCameraTransform->setLocalRotation(rotation::fromEuler(rig.lookAngle.y, 0, 0));
 }
-void playerCamera::inside::attachToVehicle() {
+void playerCamera::internals::attachToVehicle() {
     lockedCameraRoutine.stop();
     if (!rig.isCameraLent()) attachCamera();
     const auto vehicleObject = rig.playerControllerManager ? rig.playerControllerManager->getCurrentVehicle() : nullptr;
@@ -192,7 +192,7 @@ void playerCamera::inside::attachToVehicle() {
 
 // The camera between its two places
 
-ref<transform> playerCamera::inside::defaultParent() const { return rig.isOnFixedView() ? rig.lockedCameraPosition : rig.mainCameraTransform; }
+ref<transform> playerCamera::internals::defaultParent() const { return rig.isOnFixedView() ? rig.lockedCameraPosition : rig.mainCameraTransform; }
 /// With its parent or not, it stays where it is now.
 static void setFollowsParentInPlace(transform& eye, bool state) {
     const vector3 worldPosition = eye.position();
@@ -200,7 +200,7 @@ static void setFollowsParentInPlace(transform& eye, bool state) {
     eye.setFollowsParent(state);
     eye.setPose(worldPosition, worldRotation);
 }
-void playerCamera::inside::attachCameraInPlace() {
+void playerCamera::internals::attachCameraInPlace() {
     if (!rig.mainCamera) return;
     transform& eye = rig.mainCamera->object().transform;
     setFollowsParentInPlace(eye, true);
@@ -210,26 +210,26 @@ void playerCamera::inside::attachCameraInPlace() {
 bool playerCamera::isCameraLent() const { return !inner->loans.empty(); }
 bool playerCamera::lendCamera(ref<component> borrower, ref<transform> parent, bool isVehicle) {
     auto& loans = inner->loans;
-    std::erase_if(loans, [&](const inside::loan& l) { return l.borrower == borrower; });
+    std::erase_if(loans, [&](const internals::loan& l) { return l.borrower == borrower; });
     loans.insert(isVehicle ? loans.begin() : loans.end(), {borrower, parent, isVehicle});
     const bool getsCamera = loans.back().borrower == borrower;
     if (getsCamera) inner->attachCameraInPlace();
     return getsCamera;
 }
 bool playerCamera::returnCamera(ref<component> borrower) {
-    const auto isReturned = [&](const inside::loan& l) { return l.borrower == borrower || !l.borrower; };
+    const auto isReturned = [&](const internals::loan& l) { return l.borrower == borrower || !l.borrower; };
     const bool hadCamera = isCameraLent() && isReturned(inner->loans.back());
     std::erase_if(inner->loans, isReturned);
     if (hadCamera) inner->attachCameraInPlace();
     return hadCamera && mainCamera && mainCamera->object().transform.parent();
 }
 /// While the rigs change it shows what it showed.
-void playerCamera::inside::detachCamera() { if (rig.mainCamera && !rig.isCameraLent()) setFollowsParentInPlace(rig.mainCamera->object().transform, false); }
-void playerCamera::inside::attachCamera() {
+void playerCamera::internals::detachCamera() { if (rig.mainCamera && !rig.isCameraLent()) setFollowsParentInPlace(rig.mainCamera->object().transform, false); }
+void playerCamera::internals::attachCamera() {
     attachCameraInPlace();
     if (rig.mainCamera) rig.mainCamera->object().transform.setLocalPose({}, {});
 }
-void playerCamera::inside::changeDefaultParent(viewStates next, bool smoothTransition) {
+void playerCamera::internals::moveCameraToView(viewStates next, bool smoothTransition) {
     const bool smoothly = smoothTransition && rig.object().isActiveInScene();             // asleep nobody sees it
     setViewState(next);
     rig.setMainCameraFov(rig.getOriginalCameraFov(), smoothly ? rig.zoomSpeed : 0);
@@ -244,19 +244,19 @@ void playerCamera::lockedCameraMovement(bool isBeingSetToLocked) {
     stopRotateLockedCameraFixedRotationAmount();
     inner->adjustCameraCharacterSmoothlyRoutine.stop();        // the glide from another character
     inner->setViewState(isBeingSetToLocked ? viewStates::arriving : viewStates::leaving);
-    inner->lockedCameraRoutine = inside::lockedCameraMovementRoutine(*this, isBeingSetToLocked);
+    inner->lockedCameraRoutine = internals::lockedCameraMovementRoutine(*this, isBeingSetToLocked);
 }
 void playerCamera::stopLockedCameraMovementRoutine() {
     inner->lockedCameraRoutine.stop();
     inner->finishViewTransition();
 }
 /// A glide that is cut off has arrived.
-void playerCamera::inside::finishViewTransition() {
+void playerCamera::internals::finishViewTransition() {
     if (!rig.lockedCameraMoving) return;
     setViewState(rig.viewState == viewStates::arriving ? viewStates::fixed : viewStates::free);
     if (!rig.isCameraLent()) attachCamera();
 }
-routine playerCamera::inside::lockedCameraMovementRoutine(playerCamera& rig, bool) {
+routine playerCamera::internals::lockedCameraMovementRoutine(playerCamera& rig, bool) {
     transform& eye = rig.mainCamera->object().transform;
     rig.inner->attachCameraInPlace();
     const vector3 startPosition = eye.localPosition();
@@ -273,5 +273,5 @@ routine playerCamera::inside::lockedCameraMovementRoutine(playerCamera& rig, boo
 void playerCamera::callLockedCameraEventOnEnter(shared<cameraAxis> view) { if (view && view->useSignal && view->useSignalOnEnter) view->signalOnEnter(); }
 void playerCamera::callLockedCameraEventOnExit(shared<cameraAxis> view) { if (view && view->useSignal && view->useSignalOnExit) view->signalOnExit(); }
 void playerCamera::setCurrentAxisTransformValues(ref<transform> newValues) {
-    if (newValues) lockedMainCameraTransform->setPose(newValues->position(), inside::rotationToGround(vector3::up, inner->groundNormal()) * rotation::fromEuler(0, newValues->eulerAngles().y, 0));
+    if (newValues) lockedMainCameraTransform->setPose(newValues->position(), internals::rotationToGround(vector3::up, inner->groundNormal()) * rotation::fromEuler(0, newValues->eulerAngles().y, 0));
 }

@@ -17,7 +17,7 @@ vector3 playerCamera::getPositionToLimit(bool calculateOnRunTime) {
 }
 
 /// The middle of all players; the farther apart they are, the wider the picture or the farther the camera.
-vector3 playerCamera::inside::frameTargets(vector3 place) {
+vector3 playerCamera::internals::frameTargets(vector3 place) {
     std::optional<bounds> all;
     for (const auto& t : rig.multipleTargetsToFollowList)
         if (t) all ? all->include(t->position()) : void(all = bounds{t->position(), {}});
@@ -35,12 +35,12 @@ vector3 playerCamera::inside::frameTargets(vector3 place) {
     return place;
 }
 
-vector3 playerCamera::inside::limitToBox(vector3 place) const {
+vector3 playerCamera::internals::limitToBox(vector3 place) const {
     const cameraLimitBox& box = rig.cameraLimit;
-    const vector3 middle = rig.currentCameraLimitPosition, axis = rig.lockedCameraAxis->position() - rig.lockedCameraPivot->position();
-    if (box.useHeightLimit) place.y = clamp(place.y, middle.y - box.heightLimitLower - axis.y, middle.y + box.heightLimitUpper - axis.y);
+    const vector3 middle = rig.currentCameraLimitPosition, axisOffset = rig.lockedCameraAxis->position() - rig.lockedCameraPivot->position();
+    if (box.useHeightLimit) place.y = clamp(place.y, middle.y - box.heightLimitLower - axisOffset.y, middle.y + box.heightLimitUpper - axisOffset.y);
     if (isWidthAlongX()) {
-        if (box.useWidthLimit) place.x = clamp(place.x, middle.x - box.widthLimitLeft - axis.x, middle.x + box.widthLimitRight - axis.x);
+        if (box.useWidthLimit) place.x = clamp(place.x, middle.x - box.widthLimitLeft - axisOffset.x, middle.x + box.widthLimitRight - axisOffset.x);
         if (box.useDepthLimit) place.z = clamp(place.z, middle.z - box.depthLimitBackward, middle.z + box.depthLimitFront);
     } else {
         if (box.useWidthLimit) place.z = clamp(place.z, middle.z - box.widthLimitLeft, middle.z + box.widthLimitRight);
@@ -54,14 +54,16 @@ vector3 playerCamera::inside::limitToBox(vector3 place) const {
 vector3 playerCamera::calculateBoundPosition(bool calculateOnRunTime) {
     if (!mainCollider) return playerCameraTransform->position();
     const cameraAxis& view = *currentLockedCameraAxisInfo;
-    if (!calculateOnRunTime) inner->focusArea = inside::FocusArea(mainCollider->box(), view.heightBoundTop, view.widthBoundRight, view.widthBoundLeft, view.depthBoundFront, view.depthBoundBackward);
+    if (!calculateOnRunTime)
+        inner->focusArea = internals::FocusArea(mainCollider->box(), view.heightBoundTop, view.widthBoundRight, view.widthBoundLeft,
+                view.depthBoundFront, view.depthBoundBackward);
     inner->focusArea.update(mainCollider->box());
     return inner->focusArea.centre + view.boundOffset;
 }
-playerCamera::inside::FocusArea::FocusArea(const bounds& body, float heightBoundTop, float widthBoundRight, float widthBoundLeft, float depthBoundFront, float depthBoundBackward)
+playerCamera::internals::FocusArea::FocusArea(const bounds& body, float heightBoundTop, float widthBoundRight, float widthBoundLeft, float depthBoundFront, float depthBoundBackward)
     : left(body.center.x - widthBoundLeft), right(body.center.x + widthBoundRight), top(body.low().y + heightBoundTop), bottom(body.low().y),
       front(body.center.z + depthBoundFront), backward(body.center.z - depthBoundBackward) {}
-void playerCamera::inside::FocusArea::update(const bounds& body) {
+void playerCamera::internals::FocusArea::update(const bounds& body) {
     const auto push = [](float& low, float& high, float bodyLow, float bodyHigh) {
         const float minShift = bodyHigh - high, maxShift = bodyLow - low;
         const float shift = minShift < maxShift ? clamp(0, minShift, maxShift) : (minShift + maxShift) / 2;     // one that is smaller than he is keeps its middle on him

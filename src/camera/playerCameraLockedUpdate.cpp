@@ -8,7 +8,7 @@
 /// Without a speed it is there at once.
 static float lerpFactor(float speed, float deltaTime) { return speed > 0 ? clamp01(speed * deltaTime) : 1; }
 
-void playerCamera::inside::updateFixedView(float deltaTime) {
+void playerCamera::internals::updateFixedView(float deltaTime) {
     if (rig.targetToFollow) rig.playerCameraTransform->setPosition(rig.targetToFollow->position());
     if (rig.cameraCanBeUsed && !rig.dead) rig.checkCameraPosition();        // of the free rig: who aims looks along it
     rig.followPlayerPositionOnLockedCamera(deltaTime);
@@ -35,15 +35,15 @@ void playerCamera::inside::updateFixedView(float deltaTime) {
     setLookDirection = false;
     if (!rig.lockedCameraMoving) rig.lookWithoutAim();
 }
-vector2 playerCamera::inside::fixedViewLookDelta() const {
+vector2 playerCamera::internals::fixedViewLookDelta() const {
     if (!rig.playerInput || !rig.isUsable() || !rig.cameraRotationInputEnabled) return {};
-    return lookInput(rig.playerInput->getPlayerMouseAxis(), rig.playerInput->getPlayerMouseMotion(), realFrameTime());
+    return lookDeltaFor(rig.playerInput->getPlayerMouseAxis(), rig.playerInput->getPlayerMouseMotion(), realFrameTime());
 }
 
-vector3 playerCamera::inside::groundNormal() const { return rig.gravityManager ? rig.gravityManager->currentNormal : vector3::up; }
-rotation playerCamera::inside::rotationToGround(vector3 from, vector3 to) { return rotation::between(dot(from, to) < -0.1f ? -from : from, to); }
+vector3 playerCamera::internals::groundNormal() const { return rig.gravityManager ? rig.gravityManager->currentNormal : vector3::up; }
+rotation playerCamera::internals::rotationToGround(vector3 from, vector3 to) { return rotation::between(dot(from, to) < -0.1f ? -from : from, to); }
 /// Also for who has just left a fixed view and holds his key still.
-void playerCamera::inside::alignMovementReference() {
+void playerCamera::internals::alignMovementReference() {
     if (angleBetween(movementNormal, groundNormal()) < 0.01f) return;
     rig.lockedMainCameraTransform->setRotation(rotationToGround(movementNormal, groundNormal()) * rig.lockedMainCameraTransform->rotation());
     movementNormal = groundNormal();
@@ -51,7 +51,7 @@ void playerCamera::inside::alignMovementReference() {
     lockedCameraCanFollow = false;
 }
 /// After a cut, and onto another surface, who runs on keeps his way until the stick is let go and pushed anew, or he stands.
-void playerCamera::inside::updateMovementReference() {
+void playerCamera::internals::updateMovementReference() {
     if (lockedCameraChanged && !rig.lockedCameraMoving) {
         const bool isMoving = rig.playerControllerManager && rig.playerControllerManager->isPlayerMoving(0),
                    usesInput = rig.playerControllerManager && rig.playerControllerManager->isPlayerUsingInput();
@@ -79,7 +79,7 @@ void playerCamera::calculateLockedCameraLookAtPlayerPosition() {
     }
     inner->currentLockedLimitLookAngle = {pitch, yaw};
 }
-void playerCamera::inside::lookAtPlayer(float deltaTime) {
+void playerCamera::internals::lookAtPlayer(float deltaTime) {
     rig.calculateLockedCameraLookAtPlayerPosition();
     const float factor = lerpFactor(rig.currentLockedCameraAxisInfo->lookAtPlayerPositionSpeed, deltaTime);
     rig.lockedCameraPosition->setLocalRotation(slerp(rig.lockedCameraPosition->localRotation(), rotation::fromEuler(currentLockedLimitLookAngle.x, 0, 0), factor));
@@ -88,7 +88,7 @@ void playerCamera::inside::lookAtPlayer(float deltaTime) {
 
 // The player turns it, slides it, goes round, comes closer
 
-void playerCamera::inside::turnByLook(vector2 lookDelta, float deltaTime) {
+void playerCamera::internals::turnByLook(vector2 lookDelta, float deltaTime) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     vector2& lookAngles = currentLockedLoonAngle;
     lookAngles.x = clamp(lookAngles.x + lookDelta.x * rig.currentHorizontalRotationSpeed, view.rangeAngleY.x, view.rangeAngleY.y);
@@ -101,7 +101,7 @@ void playerCamera::inside::turnByLook(vector2 lookDelta, float deltaTime) {
     turn(*rig.lockedCameraPosition, {view.originalCameraRotationX + lookAngles.y, camera.y, camera.z});
     turn(*rig.lockedCameraAxis, {axis.x, view.originalPivotRotationY + lookAngles.x, axis.z});
 }
-void playerCamera::inside::slideByLook(vector2 lookDelta, float deltaTime) {
+void playerCamera::internals::slideByLook(vector2 lookDelta, float deltaTime) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     vector3& offset = currentLockedMoveCameraPosition;
     offset.x = clamp(offset.x + lookDelta.x * view.moveCameraSpeed, view.moveCameraLimitsX.x, view.moveCameraLimitsX.y);
@@ -112,7 +112,7 @@ void playerCamera::inside::slideByLook(vector2 lookDelta, float deltaTime) {
     const bool glides = view.smoothCameraMovement && view.smoothCameraSpeed > 0;
     rig.lockedCameraAxis->setLocalPosition(glides ? moveToward(rig.lockedCameraAxis->localPosition(), place, deltaTime * view.smoothCameraSpeed) : place);
 }
-void playerCamera::inside::turnHorizontally(vector2 lookDelta, float deltaTime) {
+void playerCamera::internals::turnHorizontally(vector2 lookDelta, float deltaTime) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     if (!rig.isUsable() || rotateLockedCameraFixedAmountRoutine.running()) return;
     float turn = 0;
@@ -122,8 +122,8 @@ void playerCamera::inside::turnHorizontally(vector2 lookDelta, float deltaTime) 
     turnFixedView(turn * view.horizontalCameraRotationSpeed);
 }
 /// Pivot and reference turn by the same angle, wherever each of them looked.
-void playerCamera::inside::turnFixedView(float angle) { for (const auto& t : {rig.lockedMainCameraTransform, rig.lockedCameraPivot}) t->turn({0, angle, 0}); }
-void playerCamera::inside::moveCloserOrFarther(float deltaTime) {
+void playerCamera::internals::turnFixedView(float angle) { for (const auto& t : {rig.lockedMainCameraTransform, rig.lockedCameraPivot}) t->turn({0, angle, 0}); }
+void playerCamera::internals::moveCloserOrFarther(float deltaTime) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     transform& eye = *rig.lockedCameraPosition;
     if (view.useDistanceToTransformToMoveCameraCloserOrFarther && view.transformToCalculateDistance && rig.targetToFollow) {
@@ -139,7 +139,7 @@ void playerCamera::inside::moveCloserOrFarther(float deltaTime) {
     const vector3 place = view.originalCameraLocalPosition + view.originalCameraForward * (view.zoomByMovingCameraDirectlyProportional ? -value : value);
     eye.setLocalPosition(lerp(eye.localPosition(), place, lerpFactor(view.zoomByMovingCameraSpeed, deltaTime)));
 }
-void playerCamera::inside::resetLockedCameraInput() {
+void playerCamera::internals::resetLockedCameraInput() {
     currentLockedLoonAngle = {};
     currentLockedMoveCameraPosition = {};
     lastTimeLockedSpringRotation.reset();
@@ -155,7 +155,7 @@ void playerCamera::inputRotateLockedCameraToLeft(bool holdingButton) { if (!hold
 void playerCamera::setLockedCameraRotationActiveToLeft(bool holdingButton) { inner->turnWhileHeld(holdingButton, false); }
 void playerCamera::setLockedCameraRotationActiveToRight(bool holdingButton) { inner->turnWhileHeld(holdingButton, true); }
 /// The key pressed last counts; when it is let go, the other one does again.
-void playerCamera::inside::turnWhileHeld(bool holdingButton, bool right) {
+void playerCamera::internals::turnWhileHeld(bool holdingButton, bool right) {
     const bool byAmount = rig.isOnFixedView() && rig.currentLockedCameraAxisInfo && rig.currentLockedCameraAxisInfo->useFixedRotationAmount;
     if (holdingButton && byAmount) {
         if (!rotateLockedCameraFixedAmountRoutine.running()) rotateLockedCameraFixedAmountRoutine = rotateLockedCameraFixedRotationAmount(rig, right);
@@ -165,7 +165,7 @@ void playerCamera::inside::turnWhileHeld(bool holdingButton, bool right) {
     if (holdingButton) lockedCameraRotationDirection = right ? 1.f : -1.f;
     else if (rig.rotatingLockedCameraToLeft != rig.rotatingLockedCameraToRight) lockedCameraRotationDirection = rig.rotatingLockedCameraToRight ? 1.f : -1.f;
 }
-routine playerCamera::inside::rotateLockedCameraFixedRotationAmount(playerCamera& rig, bool rotateToRight) {
+routine playerCamera::internals::rotateLockedCameraFixedRotationAmount(playerCamera& rig, bool rotateToRight) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     rig.inner->fixedTurnRemaining = rotateToRight ? view.fixedRotationAmountToRight : view.fixedRotationAmountToLeft;
     const float speed = view.fixedRotationAmountSpeed;
@@ -185,7 +185,7 @@ void playerCamera::inputMoveLockedCameraZoom(bool moveForward) {
 }
 void playerCamera::inputMoveSetRotateToLeftState(bool keyDown) { inner->rollWeightless(keyDown ? 1.f : 0.f); }
 void playerCamera::inputMoveSetRotateToRightState(bool keyDown) { inner->rollWeightless(keyDown ? -1.f : 0.f); }
-void playerCamera::inside::rollWeightless(float angle) {
+void playerCamera::internals::rollWeightless(float angle) {
     const bool floatsFreely = rig.zeroGravityModeOn && rig.canRotateForwardOnZeroGravityModeOn && rig.isCameraTypeFree();
     if (angle == 0 || (floatsFreely && rig.acceptsInput() && rig.isUsable())) rig.targetForwardRotationAngle = angle;
 }

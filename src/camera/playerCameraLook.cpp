@@ -23,7 +23,7 @@ void playerCamera::onGroundOrOnAir(bool state) { onGround = state; }
 
 // Look input of this frame
 
-void playerCamera::inside::readLookInput() {
+void playerCamera::internals::readLookInput() {
     const bool bodyTurns = rig.gravityManager && rig.gravityManager->rotating;
     rig.horizontalInput = rig.verticalInput = 0;
     mouseMotion = {};
@@ -57,7 +57,7 @@ static float frameRateCorrection(float degreesPerUnit) {
     return steps * stepFraction > 0 ? (1 - std::pow(1 - stepFraction, steps)) / (steps * stepFraction) : 1;
 }
 /// Toward a target, or where an NPC's mover looks.
-void playerCamera::inside::turnAutomatically() {
+void playerCamera::internals::turnAutomatically() {
     mouseMotion = {};
     rig.lastTimeCameraRotated = now();
     const vector3 direction = normalized(rig.navMeshCurrentLookPos);
@@ -75,7 +75,7 @@ void playerCamera::inside::turnAutomatically() {
     const float speed = rig.using2_5ViewActive ? rig.lookAtTargetSpeed2_5dView : !rig.isCameraTypeFree() ? rig.lookAtTargetSpeedOthersLockedViews
         : angle > 0.5f ? rig.lookAtTargetSpeed : rig.lookCloserAtTargetSpeed;
     // A target near the crosshair stays there; toward another one the view swings. In first person one shoots without aiming, too.
-    const bool canShoot = (rig.weaponsManager && rig.weaponsManager->isUsingWeapons()) || (rig.powersManager && rig.powersManager->claimsKeys());
+    const bool canShoot = (rig.weaponsManager && rig.weaponsManager->isUsingWeapons()) || (rig.powersManager && rig.powersManager->ownsAttackKeys());
     const bool shoots = rig.playerAiming || (rig.firstPersonActive && canShoot);
     const float minSpeed = shoots && rig.isCameraTypeFree() ? rig.lookAtTargetSpeedOnAim * clamp01(1.2f - angle / 15) : 0;
     const auto scaleInput = [&](float& input, float sensitivity) {
@@ -105,7 +105,7 @@ void playerCamera::calibrateAccelerometer() { if (settings.useAcelerometer) cali
 vector3 playerCamera::lowpass() {
     return inner->lowPassValue = lerp(inner->lowPassValue, calibration * deviceAcceleration(), AccelerometerUpdateInterval / LowPassKernelWidthInSeconds);
 }
-void playerCamera::inside::addDeviceTilt() {
+void playerCamera::internals::addDeviceTilt() {
     if (!rig.settings.useAcelerometer || rig.usedByAI || !rig.playerInput || !rig.playerInput->usingTouchControls) return;
     if (!rig.playerAiming && !(rig.playerControllerManager && rig.playerControllerManager->gravityPowerActive)) return;
     rig.horizontalInput += deviceAcceleration().x * rig.playerInput->rightTouchSensitivity;
@@ -115,7 +115,7 @@ void playerCamera::inside::addDeviceTilt() {
 // The look angles
 
 /// None where the view may loop: weightless, and in flight unless the character aims over its shoulder.
-std::optional<vector2> playerCamera::inside::currentYLimits() const {
+std::optional<vector2> playerCamera::internals::currentYLimits() const {
     const bool aimsPower = rig.powersManager && rig.powersManager->aimingInThirdPerson, hasGun = rig.weaponsManager && rig.weaponsManager->isUsingWeapons();
     const bool currentlyAimingThirdPerson = !rig.firstPersonActive && (aimsPower || hasGun);
     if (!rig.onGround && (rig.zeroGravityModeOn || !(rig.horizontalCameraLimitActiveOnAir || currentlyAimingThirdPerson))) return {};
@@ -124,7 +124,7 @@ std::optional<vector2> playerCamera::inside::currentYLimits() const {
     // locked on, the next state's hold at once: while they glide there, they would tear the view off its target
     return rig.lerpState->useYLimitsOnLookAtTargetActive ? rig.lerpState->YLimitsOnLookAtTargetActive : rig.lerpState->yLimits;
 }
-vector2 playerCamera::inside::lookDelta(float time) const { return lookInput({rig.horizontalInput, rig.verticalInput}, mouseMotion, time); }
+vector2 playerCamera::internals::lookDelta(float time) const { return lookDeltaFor({rig.horizontalInput, rig.verticalInput}, mouseMotion, time); }
 void playerCamera::clampLookAngle(float deltaTimeToUse) {
     lookAngle.x = 0;
     inner->playerLookAngle = {};
@@ -152,26 +152,26 @@ void playerCamera::lookTowardFloor() {
     constexpr float pitch = 25;
     if (lookAngle.y >= pitch) return;
     resetVerticalCameraRotationActive = true;
-    resetPitch = pitch;
+    pitchAfterReset = pitch;
 }
 
 // Turning the rig
 
-void playerCamera::inside::turnRig(float deltaTime) {
+void playerCamera::internals::turnRig(float deltaTime) {
     if (resetingCameraActive) return rig.lookInPlayerDirection(rig.resetCameraRotationSpeed, true, true);
     const bool aimsAtSomebody = rig.currentTargetToAim || rig.targetToLook;
     const bool isLevel = rig.useTopDownView ? !rig.currentLockedCameraAxisInfo->useCustomPivotHeightOffset : !rig.isCameraTypeFree() && !rig.lookingAtTarget;
     if (isLevel && !aimsAtSomebody) rig.lookAngle.y = 0;                   // nobody sees on a fixed view how high he looks
     if (aimsAtSomebody) rig.resetVerticalCameraRotationActive = false;     // who may stand higher
     if (rig.resetVerticalCameraRotationActive) {
-        rig.lookAngle.y = moveToward(rig.lookAngle.y, rig.resetPitch, 120 * deltaTime);
-        rig.resetVerticalCameraRotationActive = rig.lookAngle.y != rig.resetPitch;
+        rig.lookAngle.y = moveToward(rig.lookAngle.y, rig.pitchAfterReset, 120 * deltaTime);
+        rig.resetVerticalCameraRotationActive = rig.lookAngle.y != rig.pitchAfterReset;
     }
     if (isSmoothRotation() || isFloating()) return turnRigSmoothly(deltaTime);
     rig.pivotCameraTransform->setLocalEulerAngles({rig.lookAngle.y, 0, 0});
     if (std::fabs(rig.lookAngle.x) > 0.0001f) rig.playerCameraTransform->turn({0, rig.lookAngle.x, 0});
 }
-void playerCamera::inside::turnRigSmoothly(float deltaTime) {
+void playerCamera::internals::turnRigSmoothly(float deltaTime) {
     const float vertical = rig.firstPersonActive ? rig.smoothCameraRotationSpeedVerticalFirstPerson : rig.smoothCameraRotationSpeedVerticalThirdPerson;
     const float horizontal = rig.firstPersonActive ? rig.smoothCameraRotationSpeedHorizontalFirstPerson : rig.smoothCameraRotationSpeedHorizontalThirdPerson;
     if (!rig.firstPersonActive && rig.resetCameraRotationAfterTime && rig.isCameraTypeFree() && now() > rig.lastTimeCameraRotated + rig.timeToResetCameraRotation) resetingCameraActive = true;
@@ -189,7 +189,7 @@ void playerCamera::inside::turnRigSmoothly(float deltaTime) {
     rig.currentCameraUpRotation -= turn;
     if (std::fabs(turn) > 0.0001f) rig.playerCameraTransform->turn({0, turn, 0});
 }
-void playerCamera::inside::turnRigWeightless(float deltaTime) {
+void playerCamera::internals::turnRigWeightless(float deltaTime) {
     const float speed = rig.firstPersonActive ? rig.smoothCameraRotationSpeedHorizontalFirstPerson : rig.smoothCameraRotationSpeedHorizontalThirdPerson;
     currentCameraRotation = lerp(currentCameraRotation, rotation::fromEuler(-playerLookAngle.y, rig.lookAngle.x, 0), speed * deltaTime);
     rotation turn = currentCameraRotation;

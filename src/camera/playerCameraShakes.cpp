@@ -16,11 +16,11 @@ void playerCamera::setShotCameraNoise(vector2 noiseAmount) { inner->shotCameraNo
 void playerCamera::setCameraNoiseState(const std::string& cameraNoiseName) {
     const auto chosen = lastNamed(cameraNoiseStateList, cameraNoiseName);
     if (!chosen) return;
-    inner->tick = static_cast<float>(randomInt(-100, 100));
+    inner->tick = static_cast<float>(randomIntBelow(-100, 100));
     currentCameraNoiseState = chosen;
 }
 /// Both move the look as a mouse does.
-void playerCamera::inside::addNoise(float deltaTime) {
+void playerCamera::internals::addNoise(float deltaTime) {
     vector2 delta = std::exchange(shotCameraNoise, {});
     if (const auto noise = rig.currentCameraNoiseState) {
         const vector2 drift{::noise(tick, 0) - 0.5f, ::noise(0, tick) - 0.5f};

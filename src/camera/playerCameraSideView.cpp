@@ -25,14 +25,14 @@ void playerCamera::aimFromTheSide(vector2 lookDelta) {
     origin.setLocalRotation(lerp(origin.localRotation(), facing, getCurrentDeltaTime() * 5));
 }
 /// Keeps the aim within the view's limits.
-vector2 playerCamera::inside::clampToLimits(vector2 place) const {
+vector2 playerCamera::internals::clampToLimits(vector2 place) const {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     if (!view.useCircleCameraLimit2_5d)
         return {clamp(place.x, view.moveCameraLimitsX2_5d.x, view.moveCameraLimitsX2_5d.y), clamp(place.y, view.moveCameraLimitsY2_5d.x, view.moveCameraLimitsY2_5d.y)};
     const float radius = circleRadius(view.circleCameraLimit2_5d, view.scaleCircleCameraLimitWithDistanceToCamera2_5d, view.circleCameraLimitScaleClamp2_5d);
     return view.moveReticleInFixedCircleRotation2_5d || length(place) > radius ? normalized(place) * radius : place;
 }
-void playerCamera::inside::placeAimFromTheSide(const cameraAxis& view) {
+void playerCamera::internals::placeAimFromTheSide(const cameraAxis& view) {
     alignRigToCharacter();
     rig.pivotCameraTransform->setLocalRotation({});
     rig.lookAngle = {};
@@ -43,7 +43,7 @@ void playerCamera::inside::placeAimFromTheSide(const cameraAxis& view) {
                 0));
 }
 /// The aim in one of a few directions: ahead, straight up or down, and halfway.
-vector2 playerCamera::inside::clampedAim() const {
+vector2 playerCamera::internals::clampedAim() const {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     const bool facesForward = facesAlongLine(rig.lookDirectionTransform->forward());
     const vector2 aim = toPlane(rig.lookCameraPivot->directionToLocal(rig.lookCameraDirection->position() - rig.lookDirectionTransform->position()));
@@ -58,12 +58,12 @@ vector2 playerCamera::inside::clampedAim() const {
     }
 }
 /// Of the circle that the cursor stays in; it may grow as the camera goes back.
-float playerCamera::inside::circleRadius(float radius, bool scalesWithZoom, vector2 range) const {
+float playerCamera::internals::circleRadius(float radius, bool scalesWithZoom, vector2 range) const {
     if (!scalesWithZoom) return radius;
     if (range == vector2{}) range.y = endless;
     return clamp(radius + rig.lockedCameraZoomMovingCameraValue * 0.5f, range.x, range.y);
 }
-void playerCamera::inside::alignRigToCharacter() { rig.playerCameraTransform->setRotation(rig.character()->rotation()); }
+void playerCamera::internals::alignRigToCharacter() { rig.playerCameraTransform->setRotation(rig.character()->rotation()); }
 
 // Looking ahead, from the side and from above
 

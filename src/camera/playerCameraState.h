@@ -27,7 +27,7 @@ struct playerCameraState {
     vector2 lookAngle;                                  ///< x: the turn of this frame; y: the pitch. Degrees.
     vector3 navMeshCurrentLookPos;                      ///< Where an automatic turn leads.
     bool resetVerticalCameraRotationActive = false;
-    float resetPitch = 0;
+    float pitchAfterReset = 0;
     bool zeroGravityModeOn = false, freeFloatingModeOn = false, onGround = false;
     float lastTimeMoved = 0, lastTimeCameraRotated = 0, lastTimeAiming = 0;
     std::string currentCameraShakeStateName;

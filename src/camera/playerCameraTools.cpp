@@ -6,9 +6,9 @@
 
 ref<sceneObject> playerCamera::placeInLevel(ref<sceneObject> original) {
     if (!original) return nullptr;
-    const auto made = world().copy(original, vector3::zero);
-    made->name = original->name;
-    return made;
+    const auto placed = world().copy(original, vector3::zero);
+    placed->name = original->name;
+    return placed;
 }
 void playerCamera::addNewLockedCameraTemplateTypeLevel(int cameraIndex) {
     const bool listed = cameraIndex >= 0 && cameraIndex < static_cast<int>(lockedCameraTemplatesTypesList.size());
@@ -17,9 +17,9 @@ void playerCamera::addNewLockedCameraTemplateTypeLevel(int cameraIndex) {
 void playerCamera::setTemporalLockedCameraTemplateToPlaceOnSceneFromEditor() {
     for (const auto& type : lockedCameraTemplatesTypesList) {
         if (lowerCase(type->Name) != lowerCase(temporaLockedCameraTemplateNmeToPlaceOnScene)) continue;
-        const auto made = placeInLevel(type->lockedCameraTemplate);
-        if (!made) return;
-        if (const auto views = made->get<lockedCameraSystem>()) views->assignPlayerToStartOnLockedCamera(playerControllerSceneObject);
-        return logInformation("Placed in the level: " + made->name, this);
+        const auto placed = placeInLevel(type->lockedCameraTemplate);
+        if (!placed) return;
+        if (const auto views = placed->get<lockedCameraSystem>()) views->assignPlayerToStartOnLockedCamera(playerControllerSceneObject);
+        return logInformation("Placed in the level: " + placed->name, this);
     }
 }

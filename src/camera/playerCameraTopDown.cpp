@@ -26,7 +26,7 @@ void playerCamera::aimFromAbove(vector2 lookDelta) {
     inner->aimBelowCursor(view);
 }
 /// Where the body looks.
-void playerCamera::inside::placeAimFromAbove(const cameraAxis& view) {
+void playerCamera::internals::placeAimFromAbove(const cameraAxis& view) {
     alignRigToCharacter();
     if (!view.use8DiagonalAim) return bringAimOver(rig.character()->position() + rig.character()->forward() * 4);
     const vector2 limitsX = view.moveCameraLimitsXTopDown, limitsY = view.moveCameraLimitsYTopDown;
@@ -35,14 +35,14 @@ void playerCamera::inside::placeAimFromAbove(const cameraAxis& view) {
     const float targetZ = absYaw <= 45 ? limitsY.y : absYaw < 135 ? 0 : limitsY.x;
     rig.lookCameraDirection->setLocalPosition({targetX * 0.5f, rig.lookCameraDirection->localPosition().y, targetZ * 0.5f});
 }
-void playerCamera::inside::moveAimFromAbove(vector2 lookDelta, const cameraAxis& view) {
+void playerCamera::internals::moveAimFromAbove(vector2 lookDelta, const cameraAxis& view) {
     if (rig.targetToLook) bringAimOver(rig.targetToLook->position());
     else rig.lookCameraDirection->moveInOwnAxes(vector3{lookDelta.x, 0, lookDelta.y} * view.moveCameraCursorSpeed);
 }
-void playerCamera::inside::bringAimOver(vector3 point) { rig.lookCameraDirection->setPosition({point.x, rig.lookCameraDirection->position().y, point.z}); }
+void playerCamera::internals::bringAimOver(vector3 point) { rig.lookCameraDirection->setPosition({point.x, rig.lookCameraDirection->position().y, point.z}); }
 
 /// At the cursor, or at whoever is below it.
-void playerCamera::inside::aimBelowCursor(const cameraAxis& view) {
+void playerCamera::internals::aimBelowCursor(const cameraAxis& view) {
     rig.pointTargetPosition = rig.lookCameraDirection->position() - vector3::up * std::max(view.reticleOffset, 0.f);
     placeCursor(rig.pointTargetPosition);
     rig.currentTargetDetected = nullptr;

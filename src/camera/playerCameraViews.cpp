@@ -47,10 +47,10 @@ void playerCamera::updatePlayerStatesToView() {
 }
 /// The body is there until the camera is inside its head, and again once it has left. Without a living player who
 /// controls it nothing moves it there, so that is settled at once.
-void playerCamera::inside::updateBodyVisibility(bool glides) {
+void playerCamera::internals::updateBodyVisibility(bool isPlayerControlled) {
     const transform& eye = rig.mainCamera ? rig.mainCamera->object().transform : *rig.mainCameraTransform;      // on a fixed view it is elsewhere
     const bool isInHead = distance(eye.position(), rig.pivotCameraTransform->position()) < 0.45f;
-    if (glides && isInHead != rig.firstPersonActive) return;
+    if (isPlayerControlled && isInHead != rig.firstPersonActive) return;
     bodyVisibilityPending = false;
     if (rig.playerControllerManager) rig.playerControllerManager->showBodyInOwnView(!rig.firstPersonActive);
 }
@@ -81,7 +81,7 @@ void playerCamera::inputChangeCameraView() {
     else if (isChangeCameraViewEnabled()) changeTypeView();
 }
 /// Out of a locked view for a free look round, and back.
-void playerCamera::inside::changeLockedCameraView() {
+void playerCamera::internals::changeLockedCameraView() {
     const auto view = rig.currentLockedCameraAxisInfo;
     if (!view || !(rig.temporalCameraViewToLockedCameraActive || view->canChangeCameraToFreeViewByInput)) return;      // the way back is always open
     if (std::exchange(rig.temporalCameraViewToLockedCameraActive, false)) {
@@ -104,7 +104,7 @@ void playerCamera::crouch(bool isCrouching) {
     if (!isOnFixedView()) setCameraState(inner->idleStateName());
 }
 /// Of who does nothing but stand or crouch, seen as he is.
-std::string playerCamera::inside::idleStateName() const {
+std::string playerCamera::internals::idleStateName() const {
     if (rig.firstPersonActive) return rig.crouching ? rig.defaultFirstPersonCrouchStateName : rig.defaultFirstPersonStateName;
     return rig.crouching ? rig.defaultThirdPersonCrouchStateName : rig.defaultThirdPersonStateName;
 }

@@ -16,7 +16,7 @@ void playerCamera::setMainCameraFovStartAndEnd(float startTargetValue, float end
     fieldOfViewChanging = true;
     inner->updateFieldOfView(0);                      // without speed it is there at once
 }
-void playerCamera::inside::updateFieldOfView(float deltaTime) {
+void playerCamera::internals::updateFieldOfView(float deltaTime) {
     if (!rig.fieldOfViewChanging || !rig.mainCamera) return;
     float& fieldOfView = rig.mainCamera->fieldOfView;
     fieldOfView = fieldOfViewSpeed > 0 ? moveToward(fieldOfView, fieldOfViewTarget, deltaTime * fieldOfViewSpeed) : fieldOfViewTarget;
@@ -59,7 +59,7 @@ void playerCamera::setZoom(bool state) {
     if (weaponsManager && weaponsManager->carryingWeaponInFirstPerson) weaponsManager->changeWeaponsCameraFov(usingZoomOn, target, zoomSpeed);
 }
 /// As far as the view allows it.
-void playerCamera::inside::zoomFixedView(bool state) {
+void playerCamera::internals::zoomFixedView(bool state) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     if (state == rig.usingLockedZoomOn || (state && (!view.canUseZoom || view.useZoomByMovingCamera))) return;
     rig.usingLockedZoomOn = state;
@@ -88,8 +88,8 @@ void playerCamera::setUsingZoomOnValue(bool value) {
     setScannerManagerState(value);
 }
 void playerCamera::setScannerManagerState(bool state) { if (scannerManager) scannerManager->enableOrDisableScannerZoom(state); }
-void playerCamera::setZoomStateDuration(bool stateNow, float duration, bool nextState) { zoomStateDurationRoutine = inside::setZoomStateDurationRoutine(*this, stateNow, duration, nextState); }
-routine playerCamera::inside::setZoomStateDurationRoutine(playerCamera& rig, bool stateNow, float duration, bool nextState) {
+void playerCamera::setZoomStateDuration(bool stateNow, float duration, bool nextState) { zoomStateDurationRoutine = internals::setZoomStateDurationRoutine(*this, stateNow, duration, nextState); }
+routine playerCamera::internals::setZoomStateDurationRoutine(playerCamera& rig, bool stateNow, float duration, bool nextState) {
     const setOnExit allowed(rig.settings.zoomEnabled, nextState, rig.zoomStateDurationRoutine);
     rig.settings.zoomEnabled = stateNow;
     co_await seconds(duration);
@@ -118,7 +118,7 @@ void playerCamera::moveCameraCloserOrFartherFromPlayer(bool farther) {
     if (farther && firstPersonActive) changeCameraToThirdOrFirstView();
     else if (!farther && !firstPersonActive && isChangeCameraViewEnabled() && std::fabs(z) <= minDistanceToChangeToFirstPerson) changeCameraToThirdOrFirstView();
 }
-void playerCamera::inside::enterMouseWheelState(float distance) {
+void playerCamera::internals::enterMouseWheelState(float distance) {
     const auto states = rig.cameraMouseWheelStatesList;
     for (int i = 0; i < static_cast<int>(states.size()); ++i) {
         const cameraMouseWheelStates& state = *states[i];

@@ -31,7 +31,7 @@ void playerCullingSystem::getMaterialList() {
     for (const auto& r : rendererParts) {
         if (!r) continue;
         if (const auto first = r->materialOf(0); !first || !first->shader()) continue;
-        for (const auto& own : r->ownMaterials()) {
+        for (const auto& own : r->useOwnMaterials()) {
             materialList.push_back(own);
             originalShader.push_back(own->shader());
         }

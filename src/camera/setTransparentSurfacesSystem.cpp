@@ -7,7 +7,7 @@ void setTransparentSurfacesSystem::addNewSurface(ref<sceneObject> newSurface, re
     surface->surfaceSceneObject = newSurface;
     for (const auto& part : newSurface->allBelow<renderer>()) {
         if (const auto first = part->materialOf(0); !first || !first->shader()) continue;
-        for (const auto& own : part->ownMaterials()) surface->materialInfoList.push_back(findOrAddInfo(own, customShader ? customShader : transparentShader));
+        for (const auto& own : part->useOwnMaterials()) surface->materialInfoList.push_back(findOrAddInfo(own, customShader ? customShader : transparentShader));
     }
     surfaceInfoList.push_back(surface);
     surfaceSceneObjectList.push_back(newSurface);
@@ -26,19 +26,19 @@ void setTransparentSurfacesSystem::addPlayerIDToSurface(int playerID, ref<sceneO
 void setTransparentSurfacesSystem::removePlayerIDToSurface(int playerID, int surfaceIndex) {
     surfaceInfo& info = *surfaceInfoList.at(surfaceIndex);
     std::erase(info.playerIDs, playerID);
-    std::erase(info.playersWhoLookAtIt, playerID);
+    std::erase(info.playersNeedingItOpaque, playerID);
 }
 void setTransparentSurfacesSystem::changeSurfacesToTransparentOrRegularTemporaly(int playerID, int surfaceIndex, bool setTransparentSurface) {
     surfaceInfo& info = *surfaceInfoList.at(surfaceIndex);
-    std::erase(info.playersWhoLookAtIt, playerID);
-    if (!setTransparentSurface && contains(info.playerIDs, playerID)) info.playersWhoLookAtIt.push_back(playerID);
+    std::erase(info.playersNeedingItOpaque, playerID);
+    if (!setTransparentSurface && contains(info.playerIDs, playerID)) info.playersNeedingItOpaque.push_back(playerID);
 }
 
 void setTransparentSurfacesSystem::frame() {
     checkSurfacesToRemove();
     for (const auto& m : fadedMaterials) m->isLookedThrough = false;
     for (const auto& surface : surfaceInfoList)
-        if (surface->playersWhoLookAtIt.empty()) for (const auto& m : surface->materialInfoList) m->isLookedThrough = true;
+        if (surface->playersNeedingItOpaque.empty()) for (const auto& m : surface->materialInfoList) m->isLookedThrough = true;
     std::erase_if(fadedMaterials, [this](const auto& m) { return !m->surfaceMaterial || (setAlphaValue(*m) && m.use_count() == 1); });
 }
 /// Those that are gone, or that nobody looks through any more. Their materials go on until they are back.

@@ -19,7 +19,7 @@ public:
         ref<sceneObject> surfaceSceneObject;
         std::vector<shared<materialInfo>> materialInfoList;
         std::vector<int> playerIDs;                     ///< Who looks through it …
-        std::vector<int> playersWhoLookAtIt;            ///< … and who of them needs it opaque for a while: then it is so for all.
+        std::vector<int> playersNeedingItOpaque;            ///< … and who of them needs it opaque for a while: then it is so for all.
     };
 
     bool checkSurfaceEnabled = true;

@@ -14,13 +14,13 @@ void MVXConditionInfo::findPlayerOnScene() { if (searchPlayerOnSceneIfNotAssigne
 
 /// The latest of those who are still inside takes his place.
 void MVXConditionInfo::replaceCurrentPlayer() {
-    const auto others = inside.all();
+    const auto others = zoneOccupants.all();
     setCurrentPlayer(others.empty() ? nullptr : others.back());
     cameByTrigger = !others.empty();
 }
 void MVXConditionInfo::checkIfConditionCompleteFor(ref<MVXConditionSystem> requester) {
-    inside.removeGone();
-    for (const auto& visitor : inside.all())
+    zoneOccupants.removeStale();
+    for (const auto& visitor : zoneOccupants.all())
         if (partOf(visitor, &playerComponentsManager::mainMVXConditionSystem) == requester) {
             setCurrentPlayer(visitor);
             cameByTrigger = true;
@@ -29,8 +29,8 @@ void MVXConditionInfo::checkIfConditionCompleteFor(ref<MVXConditionSystem> reque
 }
 
 bool MVXConditionInfo::checkIfPlayerAssigned() {
-    inside.removeGone();                         // got into a seat and drove away: nobody left the trigger
-    if (cameByTrigger && !inside.has(currentPlayer)) replaceCurrentPlayer();
+    zoneOccupants.removeStale();                         // got into a seat and drove away: nobody left the trigger
+    if (cameByTrigger && !zoneOccupants.has(currentPlayer)) replaceCurrentPlayer();
     if (playerAssignedProperly && currentPlayer) return true;
     if (currentPlayer) return false;           // somebody wrote the field alone
     findPlayerOnScene();
@@ -44,15 +44,15 @@ void MVXConditionInfo::setConditionResult(bool state) {
 }
 
 void MVXConditionInfo::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    if (!isEnter) inside.leave(col);
+    if (!isEnter) zoneOccupants.leave(col);
     if (!conditionCheckEnabled || checkConditionPaused || !layermaskToCheck.has(col->object().layer())) return;
     const ref<sceneObject> visitor = &col->object();
     if (!isEnter) {
-        if (visitor == currentPlayer && !inside.has(visitor)) replaceCurrentPlayer();
+        if (visitor == currentPlayer && !zoneOccupants.has(visitor)) replaceCurrentPlayer();
         return;
     }
     if (!getFrom<playerComponentsManager>(visitor)) return;   // an item, a foot's trigger
-    inside.enter(col, visitor);
+    zoneOccupants.enter(col, visitor);
     setCurrentPlayer(visitor);
     cameByTrigger = true;
     const auto conditionSystem = partOf(visitor, &playerComponentsManager::mainMVXConditionSystem);

@@ -32,10 +32,10 @@ public:
 protected:
     void triggerEntered(ref<collider> c) override { checkTriggerInfo(c, true); }
     void triggerLeft(ref<collider> c) override { checkTriggerInfo(c, false); }
-    void switchedOff() override { inside.clear(); }
+    void switchedOff() override { zoneOccupants.clear(); }
 
 private:
     void replaceCurrentPlayer();
-    occupants inside;
+    occupants zoneOccupants;
     bool cameByTrigger = false;                // the current player did, and counts only while he is inside
 };

@@ -30,7 +30,7 @@ ref<sceneObject> MVX_PoolingSystem::Spawn(ref<sceneObject> original, vector3 pos
     }
     spawned->transform.setPose(position, orientation);
     spawned->transform.setLocalScale(original->transform.localScale());      // whatever it clung to may have stretched it
-    beginLaunch(spawned);                        // before it hits anybody
+    renewLaunchNumber(spawned);                        // before it hits anybody
     spawned->setActive(true);
     return spawned;
 }
@@ -41,9 +41,9 @@ bool MVX_PoolingSystem::isInPool(const sceneObject& object) {
 }
 void MVX_PoolingSystem::Preload(ref<sceneObject> original, int qty) {
     Init(original, qty);
-    std::vector<ref<sceneObject>> made;
-    for (int i = 0; i < qty; ++i) made.push_back(Spawn(original, vector3::zero, rotation::identity, qty));
-    for (const auto& o : made) Despawn(o);
+    std::vector<ref<sceneObject>> spawned;
+    for (int i = 0; i < qty; ++i) spawned.push_back(Spawn(original, vector3::zero, rotation::identity, qty));
+    for (const auto& o : spawned) Despawn(o);
 }
 void MVX_PoolingSystem::Despawn(ref<sceneObject> obj) {
     if (!obj) return;

@@ -50,7 +50,7 @@ void borrowedPlayer::borrow(const options& wanted, const ref<component>& borrowe
 void borrowedPlayer::holdBody(const options& wanted) {
     using held = playerController::held;
     if (wanted.freezesPlayer) {
-        if (const auto power = partOf(player, &playerComponentsManager::mainGravitySystem); power && wanted.usesDevice && !wanted.isMenu) power->disableGravityPowerIfOnAir();
+        if (const auto gravity = partOf(player, &playerComponentsManager::mainGravitySystem); gravity && wanted.usesDevice && !wanted.isMenu) gravity->disableGravityPowerIfOnAir();
         if (headBobbing) headBobbing->stopAllHeadbobMovements();
         controller->hold({held::movement, held::look, held::headBob, held::footsteps, held::useIcon, wanted.usesDevice ? held::usingDevice : held::busy}, borrower_);
     }

@@ -26,7 +26,7 @@ void gameManager::created() {
     if (touchPlatform) useRelativePath = false;
 }
 /// Whom the data doesn't name: the first player.
-static void findPlayer(gameManager& game) {
+static void assignPlayerReferences(gameManager& game) {
     assignMissingFromScene(game.charactersManager);
     if (!game.mainPlayerSceneObject) game.mainPlayerSceneObject = MVX_Utils::findMainPlayerOnScene();
     const auto controller = getFrom<playerController>(game.mainPlayerSceneObject);
@@ -46,7 +46,7 @@ template <class T> void gameManager::loadOrInitialise(T& saveSystem, int slot) {
 }
 /// Everybody is there and nobody has started: from here on a loaded game is like any other.
 void gameManager::loadOrInitialisePlayers() {
-    findPlayer(*this);
+    assignPlayerReferences(*this);
     const int slot = getLastSaveNumber();
     forEachSaveSystem(*this, [&](auto& saveSystem) { loadOrInitialise(saveSystem, slot); });
 }

@@ -13,7 +13,7 @@ void overrideController::created() { assignMissing(object(), mainRigidbody, over
 void overrideController::step() {
     if (!mainRigidbody || !overrideCameraTransform) return;
     if (!mainRigidbody->useGravity) mainRigidbody->addForce(currentNormal * -length(worldGravity()), forceMode::acceleration);
-    if (controllerEnabled) readInput();
+    if (controllerEnabled) processInput();
     const vector3 force = moveInput * (onGround ? moveSpeedMultiplier : airControlAmount);
     if (std::exchange(externalForceActivated, false)) {
         onGround = false;
@@ -23,7 +23,7 @@ void overrideController::step() {
     else mainRigidbody->addForce(force);
 }
 
-void overrideController::readInput() {
+void overrideController::processInput() {
     rayHit ground;
     onGround = raycastPosition && findSolid(raycastPosition->position(), -raycastPosition->up(), ground, raycastDistance, layerMask);
     if (onGround) lastTimeOnGround.setToNow();

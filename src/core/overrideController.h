@@ -55,7 +55,7 @@ protected:
     void collisionEntered(const collision&) override;
 
 private:
-    void readInput();
+    void processInput();
     void moveOnGround(vector3 force);
     ref<parentAssignedSystem> addedParentLink;       // on a thing that has none itself
     vector3 currentNormal = vector3::up;

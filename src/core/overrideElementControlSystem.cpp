@@ -41,7 +41,7 @@ void overrideElementControlSystem::frame() {
     if (!isControlling()) return;
     if (isTargetLost()) return stopOverride();
     if (!usingOverride) currentOverrideCameraController->setParentState(true);      // a thing that falls is met where it is by now
-    else if (hidesPlayer && reappears) movePlayerToElement();
+    else if (hidesPlayer && reappearsAtElement) movePlayerToElement();
 }
 void overrideElementControlSystem::switchedOff() { if (!world().isClosing()) stopOverrideAtOnce(); }
 void overrideElementControlSystem::removedFromScene() { world().destroy(currentOverrideControllerSceneObject); }
@@ -68,8 +68,8 @@ ref<overrideController> overrideElementControlSystem::findCarrier(const ref<scen
     const auto around = element->getAbove<overrideController>();
     if (!element->get<rigidBody>() || (around && around->getControllerMesh() == element)) return {};   // another player has it
     if (const auto inside = element->getBelow<overrideController>(true)) return inside;
-    const auto made = currentOverrideControllerSceneObject ? currentOverrideControllerSceneObject : defaultOverrideController;
-    return made ? made->get<overrideController>() : nullptr;
+    const auto controllerObject = currentOverrideControllerSceneObject ? currentOverrideControllerSceneObject : defaultOverrideController;
+    return controllerObject ? controllerObject->get<overrideController>() : nullptr;
 }
 /// It has a place for the camera, and nobody else looks from there. A lens that is off, as that of a security camera, is nobody's.
 bool overrideElementControlSystem::hasFreeCamera(const ref<overrideInputManager>& input) const {
@@ -105,7 +105,7 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
     currentOverrideInputManager = input = carrier ? carried.carrier->overrideInput : input;
     currentOverrideCameraController = input->getOverrideCameraControllerManager();
     hidesPlayer = hidePlayerWhileControlling;
-    reappears = reapearCloseToControllerObject;
+    reappearsAtElement = reapearCloseToControllerObject;
     setPhase(phase::cameraLeaving);
     pauseOrPlayPlayerComponents(true);
     attachCamera();
@@ -141,7 +141,7 @@ void overrideElementControlSystem::mountOnController(const ref<sceneObject>& ele
     carrier->mainRigidbody->setVelocity(velocity);
     carrier->mainRigidbody->setAngularVelocity(spin);
 }
-void overrideElementControlSystem::dismount() {
+void overrideElementControlSystem::detachFromController() {
     const auto [element, body, parent, carrier] = std::exchange(carried, {});
     const bool inside = std::exchange(controllerFoundOnMesh, false);
     isDefaultController = false;
@@ -230,7 +230,7 @@ void overrideElementControlSystem::endOverride(bool isEased) {
     const bool isReturned = returnCamera(), isAnimated = isReturned && isEased && isSmooth();
     if (isReturned && !isAnimated) mainCamera->setLocalPose({}, {});
     const auto input = std::exchange(currentOverrideInputManager, nullptr);
-    dismount();
+    detachFromController();
     setPhase(phase::cameraReturning);
     if (wasSteering) enableOrDisableStopOverridButton(false);
     if (isAnimated) launchCameraRoutine = launchCameraToCharacter();

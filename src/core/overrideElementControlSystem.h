@@ -83,7 +83,7 @@ private:
     bool hasFreeCamera(const ref<overrideInputManager>& input) const;
     bool isTargetLost() const;
     void mountOnController(const ref<sceneObject>& element, const ref<overrideController>& carrier);
-    void dismount();
+    void detachFromController();
     void startOverride();
     void endOverride(bool isEased);
     struct { ref<sceneObject> element; ref<rigidBody> body; ref<transform> parent; ref<overrideController> carrier; } carried;
@@ -103,7 +103,7 @@ private:
     void enableOrDisableStopOverridButton(bool state);
     void setHealthBarState(bool state);
     borrowedPlayer borrowed;
-    bool hidesPlayer = false, reappears = false;            // as set when it began
+    bool hidesPlayer = false, reappearsAtElement = false;            // as set when it began
 
     // The camera
     void attachCamera();

@@ -45,7 +45,7 @@ bool overrideElementControlSystem::returnCamera() {
 
 /// True until it is there, or too near to see.
 static bool easeToParent(transform& cameraTransform, easedMove& easing) {
-    const float fraction = easing.advance();
+    const float fraction = easing.nextLerpFactor();
     cameraTransform.setLocalPose(lerp(cameraTransform.localPosition(), {}, fraction), slerp(cameraTransform.localRotation(), {}, fraction));
     return fraction < 1 && (length(cameraTransform.localPosition()) > 0.01f || angleBetween(cameraTransform.localRotation(), {}) > 0.2f);
 }
@@ -57,7 +57,7 @@ routine overrideElementControlSystem::launchCameraToTarget(ref<transform> target
     if (isSmooth()) {
         easedMove easing = easedMove::atSpeed(distance(cameraTransform->position(), target->position()), launchCameraSpeed);
         for (float fraction = 0; fraction < 1 && target && distance(cameraTransform->position(), target->position()) > arrivalDistance;) {
-            fraction = easing.advance();
+            fraction = easing.nextLerpFactor();
             const vector3 ahead = target->position() - cameraTransform->position();
             cameraTransform->setPose(cameraTransform->position() + ahead * fraction,
                     slerp(cameraTransform->rotation(), rotation::looking(ahead, viewPosition->up()), frameTime() * cameraRotationSpeed));
@@ -73,8 +73,8 @@ routine overrideElementControlSystem::launchCameraToTarget(ref<transform> target
 routine overrideElementControlSystem::launchCameraToCharacter() {
     const scopedFlag busy(launchingCamera, launchCameraRoutine);
     const snapOnExit cameraSnap{mainCamera, mainCamera->parent()};
-    if (hidesPlayer && reappears) checkCharacterMesh(false);
-    easedMove easing = easedMove::atSpeed(length(mainCamera->localPosition()), hidesPlayer && reappears ? reapearCloseCameraSpeed : launchCameraSpeed);
+    if (hidesPlayer && reappearsAtElement) checkCharacterMesh(false);
+    easedMove easing = easedMove::atSpeed(length(mainCamera->localPosition()), hidesPlayer && reappearsAtElement ? reapearCloseCameraSpeed : launchCameraSpeed);
     while (cameraSnap.isStillThere() && easeToParent(*mainCamera, easing)) co_await nextFrame();
     finishReturn();
 }
@@ -118,7 +118,7 @@ void overrideElementControlSystem::movePlayerToElement() {
 }
 /// Above the thing, as far as there is room.
 void overrideElementControlSystem::reapearCharacter() {
-    if (!reappears || !currentCharacter || !currentOverrideCameraController) return;
+    if (!reappearsAtElement || !currentCharacter || !currentOverrideCameraController) return;
     const overrideCameraController& view = *currentOverrideCameraController;
     playerController& controller = *playerControllerManager;
     const vector3 up = view.object().transform.up(), origin = currentCharacter->transform.position();

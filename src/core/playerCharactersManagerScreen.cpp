@@ -20,7 +20,7 @@
 
 /// The other players are in the scene from its beginning, inactive. Missing ones are copies of the first.
 void playerCharactersManager::createOtherPlayers() {
-    const scene::construction asleep;
+    const scene::deferredCallbacks asleep;
     while (mainCharacter && std::ssize(extraCharacterList) < currentNumberOfPlayers - 1) {
         const auto player = extraCharacterList.emplace_back(world().copy(mainCharacter, &object()));
         player->name = "Player " + std::to_string(extraCharacterList.size() + 1);

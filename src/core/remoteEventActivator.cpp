@@ -1,6 +1,6 @@
 #include "core/remoteEventActivator.h"
 #include "core/MVX_Utils.h"
-#include "core/resolveBody.h"
+#include "core/resolveCharacterOrVehicle.h"
 #include "core/remoteEventSystem.h"
 
 static void makeCall(remoteEventSystem& target, const remoteCall& c) {
@@ -10,7 +10,7 @@ static void makeCall(remoteEventSystem& target, const remoteCall& c) {
     else if (c.useTransform) target.callRemoteEventWithTransform(c.remoteEventToCall, c.transformToUse);
     else target.callRemoteEvent(c.remoteEventToCall);
 }
-void remoteEventActivator::prepared() { resolveBody(objectToAssign); }
+void remoteEventActivator::prepared() { resolveCharacterOrVehicle(objectToAssign); }
 void remoteEventActivator::callRemoteEvent(ref<sceneObject> objectToCall) {
     currentObjectToCall = objectToCall;
     callEvent();

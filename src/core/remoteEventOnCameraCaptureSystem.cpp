@@ -2,5 +2,5 @@
 #include "world/missions/eventObjectFoundOnCaptureSystem.h"
 
 void remoteEventOnCameraCaptureSystem::checkCapture() {
-    if (checkObjectFoundOnCaptureEnabled && cameraTransform) photograph({cameraTransform->position(), cameraTransform->forward()}, maxRaycastDistance, layermaskToUse);
+    if (checkObjectFoundOnCaptureEnabled && cameraTransform) notifyPhotographed({cameraTransform->position(), cameraTransform->forward()}, maxRaycastDistance, layermaskToUse);
 }

@@ -30,10 +30,10 @@ void templatesManager::placeTemplateInSceneBySceneObject(ref<sceneObject> origin
 void templatesManager::placeTemplateInScene(int categoryIndex, int templateIndex) {
     const auto entry = templateCategoryInfoList.at(categoryIndex)->templateInfoList.at(templateIndex);
     if (!entry->templateSceneObject) return logWarning("WARNING: template object is empty, make sure it is assigned correctly", this);
-    const auto made = world().copy(entry->templateSceneObject, vector3::up * entry->positionToSpawnOffset);
-    if (!made) return;
-    made->name = entry->templateSceneObject->name;
-    lastTemplateCreated = made;
+    const auto newObject = world().copy(entry->templateSceneObject, vector3::up * entry->positionToSpawnOffset);
+    if (!newObject) return;
+    newObject->name = entry->templateSceneObject->name;
+    lastTemplateCreated = newObject;
     logInformation(entry->Name + " template added to the scene", this);
 }
 

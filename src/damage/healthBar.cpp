@@ -9,8 +9,8 @@
 #include "ui/targets/healthBarManagementSystem.h"
 
 /// Characters show it in the list of friends as well.
-static bool isNameless(const health& character) { return !character.settings.allyName.empty() && !character.settings.enemyHealthSlider && !character.object().get<playerController>(); }
-static const advice names[] = {{isNameless, "nobody reads its allyName: that stands over its bar, which wants an enemyHealthSlider"}};
+static bool hasUnseenAllyName(const health& character) { return !character.settings.allyName.empty() && !character.settings.enemyHealthSlider && !character.object().get<playerController>(); }
+static const advice names[] = {{hasUnseenAllyName, "nobody reads its allyName: that stands over its bar, which wants an enemyHealthSlider"}};
 
 bool health::hasBarOnScreen() const { return currentID >= 0 && healthBarManager; }
 

@@ -144,7 +144,7 @@ void health::applyWeakSpot(pendingHit& hit) {
         if (!advancedSettings.notHuman) hit.amount *= spot->damageMultiplier;
     } else if (!spot->needMinValueToBeKilled || hit.amount > spot->minValueToBeKilled) hit.amount = healthAmount;
     if (spot->useCriticalDamageSpot) {
-        const int roll = randomInt(0, 101);
+        const int roll = randomIntBelow(0, 101);
         if (showDamageReceivedDebugInfo) logInformation("critical damage roll: " + toText(roll), this);
         const float rolled = static_cast<float>(roll);
         if (rolled > spot->criticalDamageProbability.x && rolled < spot->criticalDamageProbability.y) hit.currentCriticalDamageProbability = 1;

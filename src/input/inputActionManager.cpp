@@ -22,7 +22,7 @@ void inputActionManager::enableOrDisableInput(bool state, ref<sceneObject> drive
 /// As this driver has them. On a gamepad an action without a button says so: its key "X" would read as the button X.
 void inputActionManager::updateKeyNames() {
     if (!playerInput) return;
-    const bool hasButtonsOnly = playerInput->showsGamepadButtons() && findTable();
+    const bool hasButtonsOnly = playerInput->showsGamepadButtons() && findInputManager();
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) {
             if (!action->showInControlsMenu || action->axesStringIndex < 0) continue;

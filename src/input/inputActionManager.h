@@ -47,7 +47,7 @@ public:
     void setNegativeHorizontalMovementAxisValue(int newValue) { horizontal.setKey(horizontal.negativePressed, -1, newValue); }
 
     void setInputManager() { steeredInput::start(); }
-    void setInputManagerOnEditor() { findTable(); }
+    void setInputManagerOnEditor() { findInputManager(); }
 
 protected:
     void pollInput() override;

@@ -71,7 +71,7 @@ void inputManager::findTouchButtonsByName() {
         for (const auto& action : group->axes) {
             if (action->touchButtonPanelIndex > 0 || action->touchButtonPanel.empty()) continue;
             if (action->touchButtonName.empty()) action->touchButtonName = action->Name;
-            if (const auto panel = findTouchPanel(*action)) findTouchButton(*action, *panel);
+            if (const auto panel = relinkTouchPanel(*action)) relinkTouchButton(*action, *panel);
         }
 }
 

@@ -260,8 +260,8 @@ private:
     static bool isAxis(joystickButtons b) { return b >= joystickButtons::LeftDPadX; }
     keyCode gamepadKey(int controllerNumber, int button) const;
     static std::optional<joystickButtons> joystickButtonNamed(std::string_view);
-    const touchButtonsInfo* findTouchPanel(Axes&);
-    bool findTouchButton(Axes&, const touchButtonsInfo& panel);
+    const touchButtonsInfo* relinkTouchPanel(Axes&);
+    bool relinkTouchButton(Axes&, const touchButtonsInfo& panel);
     Axes* actionAt(int multiAxesIndex, int axesIndex) const;
     ref<touchButtonListener> touchButtonOf(const Axes&) const;
     /// While keys are being chosen they do nothing else, as in a pause.
@@ -280,7 +280,7 @@ private:
     void updateMenuAvailability();
     void updateMenuDevice();
     void selectActionByKeys();
-    bool menuIsForGamepad() const;
+    bool shouldMenuShowGamepad() const;
     routine beginEditing(ref<editButtonInput> button);
     void captureInput();
     std::string captureKey();

@@ -15,7 +15,7 @@ void inputManager::startEditingInput(ref<sceneObject> button) {
 routine inputManager::beginEditing(ref<editButtonInput> button) {
     co_await nextFrame();                      // the click that chose the button is not meant
     if (!button) co_return;
-    if (menuShowsGamepad != menuIsForGamepad()) setKeyNamesInActionsList();
+    if (menuShowsGamepad != shouldMenuShowGamepad()) setKeyNamesInActionsList();
     currentEditButtonInputToRebind = button;
     currentEditButtonInputPreviouseValue = button->actionKeyText->text();
     button->actionKeyText->setText("...");

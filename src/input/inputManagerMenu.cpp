@@ -97,12 +97,12 @@ void inputManager::updateRebindButtons() {
     setKeyNamesInActionsList();
 }
 /// Where one player has the keys and another the gamepad, it belongs to whoever can open it.
-bool inputManager::menuIsForGamepad() const {
+bool inputManager::shouldMenuShowGamepad() const {
     const auto player = object().get<playerInputManager>();
     return showsGamepadButtons(player && player->useOnlyKeyboard);
 }
 void inputManager::setKeyNamesInActionsList() {
-    menuShowsGamepad = menuIsForGamepad();
+    menuShowsGamepad = shouldMenuShowGamepad();
     for (const auto& panel : multiAxesEditButtonInputList) {
         if (!panel->multiAxesEditPanelActive) continue;
         for (const auto& button : panel->buttonsList)
@@ -167,7 +167,7 @@ void inputManager::updateMenuAvailability() {
 }
 /// The player has taken up another device, or lost one, while the menu is open.
 void inputManager::updateMenuDevice() {
-    if (!editInputMenuOpened || menuShowsGamepad == menuIsForGamepad() || (editingInput && usingGamepad)) return;
+    if (!editInputMenuOpened || menuShowsGamepad == shouldMenuShowGamepad() || (editingInput && usingGamepad)) return;
     if (editingInput) cancelEditingInput();
     if (newKeyAssigned) saveButtonsInput();
     reloadInputMenu();

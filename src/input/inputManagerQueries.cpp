@@ -5,7 +5,7 @@
 #include "input/playerInputManager.h"
 #include "input/touch/MouseOperations.h"
 #include "input/touch/touchButtonListener.h"
-#include "platform/input/leftoverPresses.h"
+#include "platform/input/pressFromLastScene.h"
 #include "platform/input/keyLabels.h"
 
 using buttonType = inputManager::buttonType;
@@ -13,7 +13,7 @@ using buttonType = inputManager::buttonType;
 static bool isPressed(keyCode key, buttonType type) {
     switch (type) {
     case buttonType::getKey: return keyIsDown(key);
-    case buttonType::getKeyDown: return keyWentDown(key) && !isLeftoverPress(key);
+    case buttonType::getKeyDown: return keyWentDown(key) && !isPressFromLastScene(key);
     case buttonType::getKeyUp: return keyWentUp(key);
     default: return false;
     }
@@ -84,7 +84,7 @@ bool inputManager::checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, i
         return true;
     }
     if (asksKeyboard && isPressedOnKeyboard(*action, type)) {
-        if (MouseOperations::hasJustClicked()) return true;         // a gamepad steers the pointer
+        if (MouseOperations::hasSimulatedClick()) return true;         // a gamepad steers the pointer
         if (!lastKeyPressedOnKeyboard) MVX_Utils::eventOnPressingKeyboardInput(controllerNumber);
         checkButtonPressedOnGamepadOrKeyboard(true);
         return true;

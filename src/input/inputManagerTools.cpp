@@ -89,7 +89,7 @@ void inputManager::getTouchButtonListString() {
 }
 
 /// Finds an action's panel by name; without one the action loses its button.
-const inputManager::touchButtonsInfo* inputManager::findTouchPanel(Axes& action) {
+const inputManager::touchButtonsInfo* inputManager::relinkTouchPanel(Axes& action) {
     const int panelIndex = getTouchPanelIndexByName(action.touchButtonPanel);
     action.touchButtonPanelIndex = panelIndex + 1;
     if (panelIndex >= 0) return touchButtonsInfoList[panelIndex].get();
@@ -98,7 +98,7 @@ const inputManager::touchButtonsInfo* inputManager::findTouchPanel(Axes& action)
     return nullptr;
 }
 /// The same with its button; true when that stands elsewhere now.
-bool inputManager::findTouchButton(Axes& action, const touchButtonsInfo& panel) {
+bool inputManager::relinkTouchButton(Axes& action, const touchButtonsInfo& panel) {
     const int buttonIndex = buttonIndexNamed(panel, action.touchButtonName);
     if (buttonIndex >= 0) return std::exchange(action.touchButtonIndex, buttonIndex) != buttonIndex;
     action.touchButtonPanelIndex = action.touchButtonIndex = 0;
@@ -108,8 +108,8 @@ bool inputManager::findTouchButton(Axes& action, const touchButtonsInfo& panel) 
 void inputManager::updateTouchButtonList() {
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) {
-            const auto panel = action->touchButtonPanelIndex > 0 ? findTouchPanel(*action) : nullptr;
-            if (panel && findTouchButton(*action, *panel))
+            const auto panel = action->touchButtonPanelIndex > 0 ? relinkTouchPanel(*action) : nullptr;
+            if (panel && relinkTouchButton(*action, *panel))
                 logInformation("Multi axes " + group->axesName + " " + upperCase(action->Name) + " updated with index " + toText(action->touchButtonIndex) + " for " + action->touchButtonName, this);
         }
 }
@@ -126,7 +126,7 @@ void inputManager::removeTouchPanel(int touchPanelIndex) {
             if (previousIndex == touchPanelIndex + 1) {
                 action->touchButtonPanelIndex = action->touchButtonIndex = 0;
                 logInformation("The touch panel and button assigned to the action " + action->Name + " has been removed, make sure to set a new touch button for that action", this);
-            } else if (findTouchPanel(*action) && action->touchButtonPanelIndex != previousIndex)
+            } else if (relinkTouchPanel(*action) && action->touchButtonPanelIndex != previousIndex)
                 logInformation(upperCase(action->Name) + " action updated with touch panel index " + toText(action->touchButtonPanelIndex), this);
         }
     updateTouchButtonListString();
@@ -145,7 +145,7 @@ void inputManager::removeTouchButton(int touchPanelIndex, int touchButtonIndex) 
             if (action->touchButtonIndex == touchButtonIndex) {
                 action->touchButtonPanelIndex = action->touchButtonIndex = 0;
                 logInformation("The touch button assigned to the action " + action->Name + " has been removed, make sure to set a new touch button for that action", this);
-            } else if (findTouchButton(*action, panel))
+            } else if (relinkTouchButton(*action, panel))
                 logInformation(upperCase(action->Name) + " action updated with touch button index " + toText(action->touchButtonIndex), this);
         }
     updateTouchButtonListString();

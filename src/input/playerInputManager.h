@@ -234,7 +234,7 @@ protected:
     void switchedOff() override;
 
 private:
-    bool findTable();
+    bool findInputManager();
     routine enableAfterDelay();
     routineSlot enablePlayerInputRoutine;
     holdList<std::string> blockedGroups;

@@ -17,7 +17,7 @@ void playerInputManager::switchPlayerID(int newID) {
     vertircalYPlayerIDString = verticalYString + playerIDString;
     mouseXPlayerIDString = mouseXString + playerIDString;
     mouseYPlayerIDString = mouseYString + playerIDString;
-    setActiveGamepadFirst(!anyOf<playerInputManager>([](const playerInputManager& player) { return player.playerID > 1; }));
+    countActiveGamepadAsFirst(!anyOf<playerInputManager>([](const playerInputManager& player) { return player.playerID > 1; }));
 }
 
 /// Once a frame, for whoever asks first: neither look nor movement may lag behind the hand.

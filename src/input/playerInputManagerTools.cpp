@@ -3,7 +3,7 @@
 
 // For whoever prepares a scene: which of the table's actions a character is bound to. Names decide; the numbers follow.
 
-bool playerInputManager::findTable() {
+bool playerInputManager::findInputManager() {
     if (!input) input = world().first<inputManager>();
     return bool(input);
 }
@@ -19,16 +19,16 @@ static void updateIndex(int& index, int found, const std::string& name, const co
     index = found;
 }
 
-void playerInputManager::addNewAxes() { if (findTable()) addGroup(multiAxesList, *input); }
+void playerInputManager::addNewAxes() { if (findInputManager()) addGroup(multiAxesList, *input); }
 void playerInputManager::addNewAction(int multiAxesIndex) {
     multiAxes* group = groupAt(multiAxesList, multiAxesIndex);
-    if (!findTable() || !group) return;
+    if (!findInputManager() || !group) return;
     addAction(*group, *input, multiAxesIndex);
     group->axesCount = static_cast<int>(group->axes.size());
 }
 void playerInputManager::setAxesActionName(int multiAxesIndex, int axesIndex) {
     const multiAxes* group = groupAt(multiAxesList, multiAxesIndex);
-    if (!findTable() || !group || axesIndex < 0 || axesIndex >= static_cast<int>(group->axes.size())) return;
+    if (!findInputManager() || !group || axesIndex < 0 || axesIndex >= static_cast<int>(group->axes.size())) return;
     Axes& action = *group->axes[axesIndex];
     logInformation(toText(action.axesStringIndex), this);
     if (action.axesStringIndex < 0)
@@ -37,7 +37,7 @@ void playerInputManager::setAxesActionName(int multiAxesIndex, int axesIndex) {
 }
 
 void playerInputManager::updateMultiAxesList() {
-    if (!findTable()) return;
+    if (!findInputManager()) return;
     for (const auto& group : multiAxesList) {
         group->multiAxesStringList = groupNames(*input);
         group->axesCount = static_cast<int>(group->axes.size());
@@ -51,7 +51,7 @@ void playerInputManager::updateMultiAxesList() {
 }
 void playerInputManager::updateAxesList(int multiAxesListIndex) {
     multiAxes* group = groupAt(multiAxesList, multiAxesListIndex);
-    if (!findTable() || !group) return;
+    if (!findInputManager() || !group) return;
     for (const auto& action : group->axes) {
         action->axesStringList = actionNames(*input, group->multiAxesStringIndex);
         const int found = lastIndexOf(action->axesStringList, action->Name);

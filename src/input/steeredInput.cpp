@@ -11,14 +11,14 @@ public:
 static steeredInputSystem steeredInputs;
 static const faults actionFaults[] = {{[](const steeredInput& checked) { return describeWrongGroup(checked.multiAxesList); }}};
 
-void steeredInput::switchedOn() { world().install(steeredInputs), steeredInputs.all.enter(*this); }
-void steeredInput::switchedOff() { steeredInputs.all.leave(*this); }
+void steeredInput::switchedOn() { world().install(steeredInputs), steeredInputs.all.add(*this); }
+void steeredInput::switchedOff() { steeredInputs.all.remove(*this); }
 
 void steeredInput::start() {
-    if (findTable()) resolveActionIndices(multiAxesList, *input, *this);
+    if (findInputManager()) resolveActionIndices(multiAxesList, *input, *this);
     currentMultiAxesCount = static_cast<int>(multiAxesList.size());
 }
-bool steeredInput::findTable() {
+bool steeredInput::findInputManager() {
     if (!input) input = world().first<inputManager>();
     return bool(input);
 }
@@ -37,13 +37,13 @@ void steeredInput::setAllActionsEnabledState(int multiAxesListIndex, bool state)
 
 // For tools
 
-void steeredInput::addNewAxes() { if (findTable()) addGroup(multiAxesList, *input); }
+void steeredInput::addNewAxes() { if (findInputManager()) addGroup(multiAxesList, *input); }
 void steeredInput::addNewAction(int multiAxesIndex) {
-    if (multiAxes* group = groupAt(multiAxesList, multiAxesIndex); findTable() && group) addAction(*group, *input, multiAxesIndex);
+    if (multiAxes* group = groupAt(multiAxesList, multiAxesIndex); findInputManager() && group) addAction(*group, *input, multiAxesIndex);
 }
 /// The groups take over the names that the table has by now.
 void steeredInput::updateMultiAxesList() {
-    if (!findTable()) return;
+    if (!findInputManager()) return;
     for (const auto& group : multiAxesList) {
         group->multiAxesStringList = groupNames(*input);
         if (const auto tableGroup = groupAt(input->multiAxesList, group->multiAxesStringIndex)) group->axesName = tableGroup->axesName;
@@ -51,8 +51,8 @@ void steeredInput::updateMultiAxesList() {
 }
 void steeredInput::updateAxesList(int multiAxesListIndex) {
     const multiAxes* group = groupAt(multiAxesList, multiAxesListIndex);
-    if (findTable() && group) for (const auto& action : group->axes) action->axesStringList = actionNames(*input, group->multiAxesStringIndex);
+    if (findInputManager() && group) for (const auto& action : group->axes) action->axesStringList = actionNames(*input, group->multiAxesStringIndex);
 }
 void steeredInput::setAllAxesList(int multiAxesListIndex) {
-    if (multiAxes* group = groupAt(multiAxesList, multiAxesListIndex); findTable() && group) bindAllActions(*group, *input, multiAxesListIndex);
+    if (multiAxes* group = groupAt(multiAxesList, multiAxesListIndex); findInputManager() && group) bindAllActions(*group, *input, multiAxesListIndex);
 }

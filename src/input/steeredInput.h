@@ -45,7 +45,7 @@ protected:
     void switchedOn() override;
     void switchedOff() override;
     void start() override;
-    bool findTable();
+    bool findInputManager();
     virtual void pollInput();                  // raises the actions that were pressed
     virtual bool isSteered() const = 0;        // by somebody's hands …
     virtual bool acceptsInput() const = 0;         // … and he is in no menu

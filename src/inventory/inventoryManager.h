@@ -78,7 +78,7 @@ public:
     void remove(const shared<inventoryInfo>& item, int amount) override;
     void add(const inventoryInfo& item, int amount) override;
     inventoryInfo copyWithState(const inventoryInfo& item) override;
-    void updateDependents() override;
+    void contentsChanged() override;
 
     // Using
     void useCurrentObject();
@@ -235,7 +235,7 @@ private:
     friend class inventoryQuickAccessSlotsSystem;
     using slot = shared<inventoryInfo>;
     ref<sceneObject> character() const;
-    bool isSlot(const inventoryInfo& record) const;
+    bool isInInventory(const inventoryInfo& record) const;
     slot firstSlotOf(const std::string& name) const;       // that holds some
     int slotCapacity(const inventoryInfo& kind) const { return kind.isFireWeapon() ? 1 : amountPerSlot; }      // no firearm is like another
     int spaceInStack(const inventoryInfo& stack) const { return std::max(slotCapacity(stack) - stack.amount, 0); }
@@ -283,7 +283,7 @@ private:
     void openOrClose(bool state, bool blurs, bool raisesEvents);
     void setOpenOrCloseInventoryMenuState(bool state);
     bool isWorldPickup(const slot& record) const { return screen == screens::examiningPickup && record == currentInventoryObject; }    // it lies in the world yet
-    void showButtons();
+    void updateButtons();
     void focusActionButton();
     void askAmountOrAct(ref<uiRect> menuPosition, bool uses);
     routine slideIntoView();

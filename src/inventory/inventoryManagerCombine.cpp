@@ -60,7 +60,7 @@ void inventoryManager::combine(const slot& first, const slot& second) {
     remove(first, 1);
     remove(second, 1);
     addObjectToInventory(result, result->piecesPerBox(), -1);
-    updateDependents();
+    contentsChanged();
     for (const auto& s : inventoryList) if (isStackOf(*s, *result) && s->button) return getPressedButton(s->button);
 }
 ref<inventoryObject> inventoryManager::behaviourFor(const slot& source, const slot& partner) {

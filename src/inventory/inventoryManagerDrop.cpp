@@ -46,7 +46,7 @@ void inventoryManager::discardCurrentObject() {
     dropCurrentObject(false);
 }
 void inventoryManager::drop(slot item, int amount, bool spawns) {
-    if (item->amount < 1 || isWorldPickup(item) || !isSlot(*item)) return;
+    if (item->amount < 1 || isWorldPickup(item) || !isInInventory(*item)) return;
     const bool removesAll = item->infiniteAmount && dropSingleObjectOnInfiniteAmount && amount >= item->amount;
     const int dropped = std::min(amount, item->amount);
     const ref<sceneObject> owner = character();
@@ -57,7 +57,7 @@ void inventoryManager::drop(slot item, int amount, bool spawns) {
         item->amount = 0;
         clearSlot(item);
         hasRemoved = true;
-        updateDependents();
+        contentsChanged();
     } else if (item->amount > 0 && combineElementsAtDrop && !infiniteAmountPerSlot) refill(item);
 }
 /// From a later stack that is not full, else from the last full one.
@@ -74,7 +74,7 @@ void inventoryManager::refill(const slot& record) {
     donor->amount -= part;
     if (donor->amount < 1) clearSlot(donor);
     hasRemoved = true;
-    updateDependents();
+    contentsChanged();
 }
 
 void inventoryManager::dropObject(ref<sceneObject> currentInventoryObjectTemplate, vector3 positionToInstantiate, int amount) {

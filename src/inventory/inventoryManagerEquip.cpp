@@ -21,7 +21,7 @@ bool inventoryManager::equip(slot record) {
     if (!record->canBeEquiped) return false;
     const std::string name = record->Name;
     const slot previous = record->isFireWeapon() ? equippedSlot(name) : nullptr;
-    if (previous && previous != record && isSlot(*record)) unequip(previous);    // two of a kind take turns
+    if (previous && previous != record && isInInventory(*record)) unequip(previous);    // two of a kind take turns
     if (record->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return false;
         if (!mainMeleeWeaponsGrabbedManager->getWeaponTemplateByName(name))
@@ -37,12 +37,12 @@ bool inventoryManager::equip(slot record) {
         const auto behaviour = behaviourOf(*record);
         if (!behaviour || !behaviour->setObjectEquippedStateOnInventoryOnNewBehavior(character(), true)) return false;
     }
-    if (!isSlot(*record)) record = previous ? previous : firstSlotOf(name);    // it was a copy, of what has just been taken
+    if (!isInInventory(*record)) record = previous ? previous : firstSlotOf(name);    // it was a copy, of what has just been taken
     if (!record) return false;
     const bool isNew = !std::exchange(record->isEquiped, true);
     if (record->menuIconElement) ::setVisible(record->menuIconElement->equipedIcon, true);
     linkWeapon(*record);
-    if (isNew && record->mainWeaponObjectInfo) record->mainWeaponObjectInfo->unpack(*record);
+    if (isNew && record->mainWeaponObjectInfo) record->mainWeaponObjectInfo->readContentsFrom(*record);
     if (!record->isFireWeapon() || storePickedWeaponsOnInventory) if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->placeEquipped(record);
     if (record == currentInventoryObject) setEquipButtonState(false);
     checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);
@@ -68,7 +68,7 @@ inventoryManager::slot inventoryManager::equippedSlot(const std::string& name) c
 }
 void inventoryManager::unEquipObjectByName(const std::string& objectToUnequipName) { if (const slot item = equippedSlot(objectToUnequipName)) markUnequipped(item); }
 void inventoryManager::markUnequipped(slot item) {
-    if (std::exchange(item->isEquiped, false) && item->mainWeaponObjectInfo) item->mainWeaponObjectInfo->pack(*item);
+    if (std::exchange(item->isEquiped, false) && item->mainWeaponObjectInfo) item->mainWeaponObjectInfo->writeContentsTo(*item);
     if (item->menuIconElement) ::setVisible(item->menuIconElement->equipedIcon, false);
     if (!item->isFireWeapon() || storePickedWeaponsOnInventory) clearQuickSlotOf(item);
     if (item == currentInventoryObject) setEquipButtonState(true);

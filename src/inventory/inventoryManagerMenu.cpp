@@ -165,12 +165,12 @@ void inventoryManager::setObjectInfo(shared<inventoryInfo> currentInventoryObjec
     writeText(currentObjectName, chosen->Name);
     writeText(currentObjectInfo, chosen->objectInfo);
     resetScroll(inventoryObjectInforScrollbar);
-    showButtons();
+    updateButtons();
     if (chosen->amount > 0) showPreview(*chosen);
     else clearPreview();
     if (wasCombining) combineCurrentObject();
 }
-void inventoryManager::showButtons() {
+void inventoryManager::updateButtons() {
     const slot item = currentInventoryObject;
     const auto setUsable = [&](const ref<uiImage>& button, bool usable) { if (button) button->setColor(usable ? buttonUsable : buttonNotUsable); };
     const bool hasItem = item && item->amount > 0;
@@ -190,7 +190,7 @@ void inventoryManager::disableCurrentObjectInfo() {
     const slot chosen = std::exchange(currentInventoryObject, nullptr);
     writeText(currentObjectName, "");
     writeText(currentObjectInfo, "");
-    showButtons();
+    updateButtons();
     if (objectImage) objectImage->object().setActive(false);
     setInventoryOptionsOnSlotPanelActiveState(false);
     currentInventoryObject = chosen;

@@ -72,7 +72,7 @@ inventoryManager::slot inventoryManager::firstSlotOf(const std::string& name) co
     for (const auto& s : inventoryList) if (s->amount > 0 && s->Name == name) return s;
     return nullptr;
 }
-bool inventoryManager::isSlot(const inventoryInfo& record) const { return std::any_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s.get() == &record; }); }
+bool inventoryManager::isInInventory(const inventoryInfo& record) const { return std::any_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s.get() == &record; }); }
 
 bool inventoryManager::existInventoryInfoFromName(const std::string& objectName) {
     checkMainInventoryManager();
@@ -94,7 +94,7 @@ ref<inventoryObject> inventoryManager::getInventoryObjectComponentByInventorySce
 // As an item container
 
 int inventoryManager::amountOf(const inventoryInfo& item) {
-    if (isSlot(item)) return item.infiniteAmount && item.amount > 0 ? endless : item.amount;
+    if (isInInventory(item)) return item.infiniteAmount && item.amount > 0 ? endless : item.amount;
     long long sum = 0;
     for (const auto& s : inventoryList) if (s->amount > 0 && s->Name == item.Name) sum += s->infiniteAmount ? endless : s->amount;
     return static_cast<int>(std::min<long long>(sum, endless));
@@ -115,7 +115,7 @@ int inventoryManager::freeSpaceFor(const inventoryInfo& item, int amount) {
 /// From the slot that is meant, or from the first ones of that name.
 void inventoryManager::remove(const shared<inventoryInfo>& item, int amount) {
     hasRemoved = true;
-    const bool isOwnSlot = isSlot(*item);
+    const bool isOwnSlot = isInInventory(*item);
     const std::string name = item->Name;
     for (const auto& s : std::vector(inventoryList)) {
         if (amount < 1) break;
@@ -133,10 +133,10 @@ void inventoryManager::remove(const shared<inventoryInfo>& item, int amount) {
 /// An equipped weapon has its own state.
 inventoryInfo inventoryManager::copyWithState(const inventoryInfo& item) {
     inventoryInfo copy(item);
-    const slot first = isSlot(item) ? nullptr : firstSlotOf(item.Name);
+    const slot first = isInInventory(item) ? nullptr : firstSlotOf(item.Name);
     const inventoryInfo& source = first ? *first : item;
     copy.copyInstanceState(source);
-    if (source.isEquiped && source.mainWeaponObjectInfo) source.mainWeaponObjectInfo->pack(copy);
+    if (source.isEquiped && source.mainWeaponObjectInfo) source.mainWeaponObjectInfo->writeContentsTo(copy);
     return copy;
 }
 static void addToStack(inventoryInfo& stack, const inventoryInfo& more, int amount) {
@@ -166,7 +166,7 @@ void inventoryManager::add(const inventoryInfo& item, int amount) {
     for (std::size_t i = inventoryList.size(); i-- > 0 && amount > 0;) if (isStackOf(*inventoryList[i], item)) fill(inventoryList[i]);
 }
 /// What hangs on the contents follows in this order; others hear of it last.
-void inventoryManager::updateDependents() {
+void inventoryManager::contentsChanged() {
     const bool hasTakenSome = std::exchange(hasAdded, false);
     checkInventoryAmountPerSpace();
     checkRemainigEmptyInventorySlots();
@@ -259,7 +259,7 @@ void inventoryManager::setNewInventoryList(std::vector<shared<inventoryInfo>> ne
     }
     currentInventoryObject = nullptr;
     hasRemoved = true;
-    updateDependents();
+    contentsChanged();
 }
 void inventoryManager::addInventoryExtraSpace(int amount) {
     if (infiniteSlots) return;

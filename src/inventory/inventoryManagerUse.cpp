@@ -21,10 +21,10 @@ void inventoryManager::useEquippedObjectAction(const std::string& objectName) {
     if (const slot item = firstSlotOf(objectName)) useOwnBehaviour(item, 1);
 }
 
-bool inventoryManager::isForDevice(const inventoryInfo& item) const { return currentUseInventoryObject && currentUseInventoryObject->isGivenInMenu(item.inventorySceneObject, item.Name); }
+bool inventoryManager::isForDevice(const inventoryInfo& item) const { return currentUseInventoryObject && currentUseInventoryObject->acceptsFromMenu(item.inventorySceneObject, item.Name); }
 void inventoryManager::use(slot item, int amount) {
     if (!isUsable(*item) || isWorldPickup(item)) return;
-    if (item->useNewBehaviorOnUse && isSlot(*item) && !isForDevice(*item)) return useOwnBehaviour(item, amount);       // what lies in a device's zone is for the device
+    if (item->useNewBehaviorOnUse && isInInventory(*item) && !isForDevice(*item)) return useOwnBehaviour(item, amount);       // what lies in a device's zone is for the device
     offerToDevice(item, amount);
 }
 void inventoryManager::offerToDevice(slot item, int amount) {
@@ -49,7 +49,7 @@ void inventoryManager::useOwnBehaviour(const slot& record, int amount) {
 }
 void inventoryManager::setUseObjectWithNewBehaviorResult(int amountPicked) {
     const slot used = itemInUse ? itemInUse : currentInventoryObject;
-    if (!used || !isSlot(*used)) return;
+    if (!used || !isInInventory(*used)) return;
     if (amountPicked < 1) {
         showObjectMessage(used->newBehaviorOnUnableToUseMessage, usedObjectMessageTime);
         eventOnClickInventoryChange();
@@ -71,7 +71,7 @@ void inventoryManager::giveToDevice(const slot& record, int amount) {
     std::vector<slot> groundItems{record};
     listContainer ground(groundItems);
     infiniteContainer sink;
-    const bool isOwnSlot = isSlot(*record);
+    const bool isOwnSlot = isInInventory(*record);
     itemContainer& from = isOwnSlot ? static_cast<itemContainer&>(*this) : ground;
     const int needed = std::max(device->getInventoryObjectNeededAmound(record->inventorySceneObject), 1);
     const int wantedAmount = useOnlyWhenNeededAmountToUseObject ? needed : std::min(isOwnSlot ? amount : record->amount, needed);

@@ -32,7 +32,7 @@ void inventoryQuickAccessSlotsSystem::select(int quickAccessSlotIndex, bool draw
     } else if (record->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return;
         if (!mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive) return changeFromFireToMeleeWeapons(name, quickAccessSlotIndex);
-        if (!mainMeleeWeaponsGrabbedManager->keepOrRecallWeapon(name)) mainMeleeWeaponsGrabbedManager->checkWeaponToSelectOnQuickAccessSlots(name);
+        if (!mainMeleeWeaponsGrabbedManager->holsterOrRecallWeapon(name)) mainMeleeWeaponsGrabbedManager->checkWeaponToSelectOnQuickAccessSlots(name);
         showQuickAccessSlotsParentWhenSlotSelected(quickAccessSlotIndex + 1);
         if (!mainMeleeWeaponsGrabbedManager->characterIsCarryingWeapon()) disableCurrentlySelectedIcon();      // now he has his fists
     } else if (mainInventoryManager) {

@@ -17,8 +17,8 @@ int moveItems(itemContainer& from, itemContainer& to, shared<inventoryInfo> item
     if (moved < 1) return 0;
     from.remove(item, moved);
     to.add(kind, moved);
-    from.updateDependents();
-    to.updateDependents();
+    from.contentsChanged();
+    to.contentsChanged();
     return moved;
 }
 
@@ -56,12 +56,12 @@ void listContainer::add(const inventoryInfo& item, int amount) {
 shared<inventoryInfo> itemFrom(const inventoryListManager& catalogue, const inventoryListElement& reference) {
     const auto entry = reference.amount >= 0 ? catalogue.entryOf(reference) : nullptr;
     if (!entry) return nullptr;
-    const auto made = std::make_shared<inventoryInfo>(*entry);
-    made->amount = reference.amount;
-    made->projectilesInMagazine = reference.projectilesInMagazine;
-    made->attachments = reference.attachments;
-    if (made->storeTotalAmountPerUnit) made->amountPerUnit = 0;
-    return made;
+    const auto newItem = std::make_shared<inventoryInfo>(*entry);
+    newItem->amount = reference.amount;
+    newItem->projectilesInMagazine = reference.projectilesInMagazine;
+    newItem->attachments = reference.attachments;
+    if (newItem->storeTotalAmountPerUnit) newItem->amountPerUnit = 0;
+    return newItem;
 }
 static float priceWith(float listedPrice, float usualPrice, bool isMultiplied, float factor) { return listedPrice > 0 ? listedPrice : isMultiplied ? usualPrice * factor : usualPrice;
 }
@@ -70,18 +70,18 @@ float shopPrices::sellPriceOf(const inventoryInfo& item, float listedPrice) cons
     return priceWith(listedPrice, item.sellPrice, useGeneralSellPriceMultiplier, generalSellPriceMultiplayerPercentage);
 }
 shared<inventoryInfo> shopItemFrom(const inventoryListManager& catalogue, const inventoryListElement& reference, const shopPrices& prices) {
-    const auto made = itemFrom(catalogue, reference);
-    if (!made) return nullptr;
-    made->amountPerUnit = catalogue.entryOf(reference)->amountPerUnit;     // in boxes yet
-    made->vendorPrice = priceWith(reference.vendorPrice, made->vendorPrice, prices.useGeneralBuyPriceMultiplier, prices.generalBuyPriceMultiplayerPercentage);
-    made->sellPrice = prices.sellPriceOf(*made, reference.sellPrice);
-    made->infiniteVendorAmountAvailable = prices.infiniteVendorAmountAvailable || reference.infiniteAmount;
+    const auto newItem = itemFrom(catalogue, reference);
+    if (!newItem) return nullptr;
+    newItem->amountPerUnit = catalogue.entryOf(reference)->amountPerUnit;     // in boxes yet
+    newItem->vendorPrice = priceWith(reference.vendorPrice, newItem->vendorPrice, prices.useGeneralBuyPriceMultiplier, prices.generalBuyPriceMultiplayerPercentage);
+    newItem->sellPrice = prices.sellPriceOf(*newItem, reference.sellPrice);
+    newItem->infiniteVendorAmountAvailable = prices.infiniteVendorAmountAvailable || reference.infiniteAmount;
     if (reference.useMinLevelToBuy) {
-        made->useMinLevelToBuy = true;
-        made->minLevelToBuy = reference.minLevelToBuy;
+        newItem->useMinLevelToBuy = true;
+        newItem->minLevelToBuy = reference.minLevelToBuy;
     }
-    made->spawnObject = reference.spawnObject;
-    return made;
+    newItem->spawnObject = reference.spawnObject;
+    return newItem;
 }
 void mergeStacks(std::vector<shared<inventoryInfo>>& list, bool showDebugPrint) {
     std::vector<shared<inventoryInfo>> joined;

@@ -14,7 +14,7 @@ public:
     virtual void remove(const shared<inventoryInfo>& item, int amount) = 0;
     virtual void add(const inventoryInfo& item, int amount) = 0;
     virtual inventoryInfo copyWithState(const inventoryInfo& item) { return item; }           ///< One of these, with all that is in it.
-    virtual void updateDependents() {}                   ///< After a move: weights, icons and events follow.
+    virtual void contentsChanged() {}                   ///< After a move: weights, icons and events follow.
 };
 
 /// The one way in which things change hands: so many leave one holder and reach the other, or as many as both can.

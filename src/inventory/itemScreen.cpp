@@ -99,7 +99,7 @@ vector2 itemScreen::touchDelta() {
 }
 vector2 itemScreen::rotationInput(bool rotatesByMovementInput) {
     if (enableRotation && isTouchPlatform()) return touchDelta();        // the touch area for looking around is hidden
-    if (playerInput && enableRotation) return lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), menuDeltaTime());
+    if (playerInput && enableRotation) return lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), menuDeltaTime());
     return playerInput && rotatesByMovementInput ? playerInput->getRealMovementAxisInputAnyType() * (menuDeltaTime() / 0.02f) : vector2();
 }
 void itemScreen::updatePreview(bool rotatesByMovementInput) {

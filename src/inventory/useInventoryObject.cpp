@@ -41,7 +41,7 @@ void useInventoryObject::removeCurrentPlayer() {
 void useInventoryObject::setCurrentUser(ref<sceneObject> user) {
     const auto inventory = partOf(user, &playerComponentsManager::mainInventoryManager);
     const bool isBound = inventory && inventory->currentUseInventorySceneObject == &object();
-    if (!inventory || (isBound ? user == currentPlayer : !inside.has(user))) return;
+    if (!inventory || (isBound ? user == currentPlayer : !zoneOccupants.has(user))) return;
     setCurrentPlayer(user);
     selectObjectOnInventory();
 }
@@ -56,9 +56,9 @@ void useInventoryObject::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> other = &col->object();
     ref<sceneObject> visitor = other->hasTag(playerTag) ? other : nullptr;
     if (!visitor && checkPlayerInventoryWhileDriving && other->hasTag(vehicleTag)) visitor = applyDamage::getVehicleDriver(other);
-    if (!isEnter && inside.leave(col) && visitor) removeVisitor(visitor);
+    if (!isEnter && zoneOccupants.leave(col) && visitor) removeVisitor(visitor);
     else if (isEnter && visitor) {
-        inside.enter(col, visitor);
+        zoneOccupants.enter(col, visitor);
         setCurrentPlayer(visitor);
         selectObjectOnInventory();
     } else if (isEnter && canUseAndUseInventoryPickupsOnTriggerEnabled) {
@@ -72,15 +72,15 @@ void useInventoryObject::checkTriggerInfo(ref<collider> col, bool isEnter) {
 void useInventoryObject::removeVisitor(const ref<sceneObject>& visitor) {
     unlinkFrom(partOf(visitor, &playerComponentsManager::mainInventoryManager));
     if (visitor == currentPlayer) removeCurrentPlayer();
-    if (visitor) for (const auto& other : world().all<useInventoryObject>()) if (other != this && other->inside.has(visitor)) return other->setCurrentUser(visitor);
+    if (visitor) for (const auto& other : world().all<useInventoryObject>()) if (other != this && other->zoneOccupants.has(visitor)) return other->setCurrentUser(visitor);
 }
 void useInventoryObject::removeAllVisitors() {
-    const auto visitors = inside.all();
-    inside.clear();
+    const auto visitors = zoneOccupants.all();
+    zoneOccupants.clear();
     for (const auto& visitor : visitors) removeVisitor(visitor);
 }
 /// Physics tells of nobody who is switched off here.
-void useInventoryObject::frame() { for (const auto& visitor : inside.removeGone(&object())) removeVisitor(visitor); }
+void useInventoryObject::frame() { for (const auto& visitor : zoneOccupants.removeStale(&object())) removeVisitor(visitor); }
 void useInventoryObject::switchedOff() { if (!world().isClosing()) removeAllVisitors(); }
 /// What it does not need stays there.
 void useInventoryObject::consumePickup(const ref<inventoryObject>& item, const ref<sceneObject>& pickupObject) {
@@ -212,7 +212,7 @@ useInventoryObject::requirement useInventoryObject::findRequirement(const ref<sc
     for (const auto& entry : inventoryObjectNeededList) if (!entry->objectUsed && matches(*entry, model, name)) return entry;
     return nullptr;
 }
-bool useInventoryObject::isGivenInMenu(const ref<sceneObject>& model, const std::string& name) const {
+bool useInventoryObject::acceptsFromMenu(const ref<sceneObject>& model, const std::string& name) const {
     return (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide) && !isDisabled() && findRequirement(model, name);
 }
 int useInventoryObject::getInventoryObjectNeededAmound(ref<sceneObject>) {

@@ -83,7 +83,7 @@ public:
 
     // For the inventory
     bool inventoryObjectNeededListContainsObject(ref<sceneObject> objectToCheck, const std::string& inventoryObjectName);
-    bool isGivenInMenu(const ref<sceneObject>& model, const std::string& name) const;      ///< Also what could be used without a device.
+    bool acceptsFromMenu(const ref<sceneObject>& model, const std::string& name) const;      ///< Also what could be used without a device.
     int getInventoryObjectNeededAmound(ref<sceneObject> objectToCheck);
     void useObject(int amountUsed, const std::string& inventoryObjectName, ref<sceneObject> inventoryInfoSceneObject, int amountPerUnit = 1);
     std::string getObjectUsedMessage() const { return currentObjectUsedMessage; }
@@ -130,7 +130,7 @@ private:
     void removeVisitor(const ref<sceneObject>& visitor);
     void removeAllVisitors();
     void showDefaultAction();                         // what stands there while nothing is chosen
-    occupants inside;
+    occupants zoneOccupants;
     void unlinkFrom(const ref<inventoryManager>& inventory);     // only from itself: he may stand at another one by now
     bool selectRequirement(const requirement& entry);
     void activateDelivered(inventoryObjectNeededInfo& entry);

@@ -77,7 +77,7 @@ void damageHitReactionSystem::checkHitReaction(float damageReceived, float origi
 void damageHitReactionSystem::activateHitReactionByIndex(int hitReactionIndex, float damageReceived, float originalDamageAmountReceived, bool unblockableDamage, ref<sceneObject> objectBlocked) {
     if (hitReactionIndex < 0 || hitReactionIndex >= static_cast<int>(hitReactionInfoList.size())) return;
     const auto r = currentHitReactionInfo = hitReactionInfoList[hitReactionIndex];
-    if (r->useProbabilityToActivateReaction && r->probabilityToActivateReaction * probabilityToActivateReactionMultiplier < static_cast<float>(randomInt(0, 100))) return;
+    if (r->useProbabilityToActivateReaction && r->probabilityToActivateReaction * probabilityToActivateReactionMultiplier < static_cast<float>(randomIntBelow(0, 100))) return;
     if (!r->lastTimeHitReaction.hasElapsed(r->minWaitTimeToPlayHitReactionAgain)) return;
     r->lastTimeHitReaction.setToNow();
     const bool canBePerfectBlock = !r->activateHitReactionOnPerfectBlock && !unblockableDamage && r->reactionOnBlock && r->canUsePerfectBlock;
@@ -110,7 +110,7 @@ void damageHitReactionSystem::setHitReactionBlockIDValue(int newBlockID) {
     for (int i = 0; i < static_cast<int>(hitReactionInfoList.size()) && currentBlockIDToCheck < 0; ++i) {
         const hitReactionInfo& r = *hitReactionInfoList[i];
         if (!r.reactionOnBlock || r.reactionCategory != currentReactionCategory || !r.canUsePerfectBlock || r.blockID != newBlockID) continue;
-        if (r.probabilityForPerfectBlock >= static_cast<float>(randomInt(0, 100))) currentBlockIDToCheck = i;
+        if (r.probabilityForPerfectBlock >= static_cast<float>(randomIntBelow(0, 100))) currentBlockIDToCheck = i;
     }
     if (currentBlockIDToCheck < 0) return;
     lastTimeBlockActive.setToNow();

@@ -54,7 +54,7 @@ public:
     bool isCarryingObject() const { return carryingObject; }
     bool holdsEmptyWeapon() const { return currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->isEmptyWeaponToUseOnlyShield; }
     void dropEmptyWeapon();                             ///< For another thing in that hand, or without a shield.
-    bool needsHands() const;                            ///< Then `grabObjects` takes and drops nothing.
+    bool pausesGrabbing() const;                            ///< Then `grabObjects` takes and drops nothing.
 
     // Blows
     void activateGrabbedObjectMeleeAttack(const std::string& attackType);
@@ -221,7 +221,7 @@ private:
 
     // Blows
     bool prepareAttack();
-    bool attacksPaused() const { return meleeAttackInputPaused || timedPauseActive; }
+    bool attacksPaused() const { return meleeAttackInputPaused || timedAttackPauseActive; }
     bool selectAttack(const std::string& attackType);
     int countAttacksOfType(const std::string& attackType) const;
     void setUpHitbox(const attackInfo& attack);
@@ -229,7 +229,7 @@ private:
     routine activateGrabbedObjectMeleeAttackRoutine(shared<attackInfo> attack);
     routine pauseAttackRoutine(float pauseDuration);
     routineSlot attackRoutine, damageWindowRoutine, attackPauseRoutine;
-    bool timedPauseActive = false;                       // `meleeAttackInputPaused` lasts until somebody ends it
+    bool timedAttackPauseActive = false;                       // `meleeAttackInputPaused` lasts until somebody ends it
     bool attackKeyIsDown = false;
 
     // When the blade hurts

@@ -97,7 +97,7 @@ int grabbedObjectMeleeAttackSystem::countAttacksOfType(const std::string& attack
 /// A random choice never takes the last one.
 void grabbedObjectMeleeAttackSystem::setNextAttackIndex() {
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
-    if (weapon && weapon->useRandomAttackIndex) currentAttackIndex = randomInt(0, attackListCount - 1);
+    if (weapon && weapon->useRandomAttackIndex) currentAttackIndex = randomIntBelow(0, attackListCount - 1);
     else if (++currentAttackIndex >= attackListCount) currentAttackIndex = 0;
 }
 void grabbedObjectMeleeAttackSystem::setUpHitbox(const attackInfo& attack) {
@@ -134,7 +134,7 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
         canCancelBlockToStartAttackActive = false;
         lastTimeAttackActive = now();
     }
-    if (mainPlayerController) mainPlayerController->hold(playerController::held::posedUnseen, this);     // or the blade would stay where it was last seen
+    if (mainPlayerController) mainPlayerController->hold(playerController::held::animatedOffscreen, this);     // or the blade would stay where it was last seen
     moveToTarget(*attack);
     surfaces.beginAttack();
     checkEventsOnAttack(true);
@@ -146,7 +146,7 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
         while (acts && acts->isCustomActionWaiting(attack->customActionName)) co_await nextFrame();      // until he has rolled
     }
     if (attackInProcess) damageWindowRoutine = activateDamageTriggerCoroutine(attack);
-    co_await seconds(attack->length());
+    co_await seconds(attack->duration());
     if (damageTriggerInProcess && showDebugPrint) logInformation("damage in process, waiting to finish", this);
     co_await until([this] { return !damageTriggerInProcess; });
     lastTimeAttackComplete = now();
@@ -172,7 +172,7 @@ void grabbedObjectMeleeAttackSystem::resumeState() {
     stopRangeAttacks();
     if (std::exchange(canCancelBlockToStartAttackActive, false) && mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, false);     // it didn't come to the swing
     if (mainMatchPlayerToTargetSystem) mainMatchPlayerToTargetSystem->stopMovement();
-    if (mainPlayerController) mainPlayerController->letGo(playerController::held::posedUnseen, this);
+    if (mainPlayerController) mainPlayerController->letGo(playerController::held::animatedOffscreen, this);
     checkEventsOnAttack(false);
 }
 void grabbedObjectMeleeAttackSystem::disableCurrentAttackInProcess() {
@@ -191,6 +191,6 @@ void grabbedObjectMeleeAttackSystem::checkEventsOnAttack(bool state) { if (useEv
 
 void grabbedObjectMeleeAttackSystem::disableMeleeAttackInputPausedStateWithDuration(float pauseDuration) { attackPauseRoutine = pauseAttackRoutine(pauseDuration); }
 routine grabbedObjectMeleeAttackSystem::pauseAttackRoutine(float pauseDuration) {
-    const scopedFlag paused(timedPauseActive, attackPauseRoutine);
+    const scopedFlag paused(timedAttackPauseActive, attackPauseRoutine);
     co_await seconds(pauseDuration);
 }

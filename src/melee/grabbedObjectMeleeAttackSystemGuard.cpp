@@ -116,8 +116,8 @@ routine grabbedObjectMeleeAttackSystem::disableHasExitTimeAnimatorRoutine() {
 
 // Paused for a while
 
-bool grabbedObjectMeleeAttackSystem::needsHands() const {
-    const bool isPaused = timedPauseActive || blockInputPaused, isThrown = objectThrown && disableDropObjectWhenThrownOrReturning;
+bool grabbedObjectMeleeAttackSystem::pausesGrabbing() const {
+    const bool isPaused = timedAttackPauseActive || blockInputPaused, isThrown = objectThrown && disableDropObjectWhenThrownOrReturning;
     return attackInProcess || isPaused || isThrown || holdsEmptyWeapon();
 }
 void grabbedObjectMeleeAttackSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) { blockPauseRoutine = pauseBlockRoutine(pauseDuration); }
@@ -181,9 +181,9 @@ void grabbedObjectMeleeAttackSystem::drawOrSheatheShield(bool state) {
 void grabbedObjectMeleeAttackSystem::setShieldParentState(bool state) {
     if (!currentShieldSceneObject) return;
     transform& shield = currentShieldSceneObject->transform;
-    const auto pose = state ? currentShieldHandMountPointTransformReference : currentShieldBackMountPointTransformReference;
+    const auto mountReference = state ? currentShieldHandMountPointTransformReference : currentShieldBackMountPointTransformReference;
     shield.setParent(state ? shieldLeftHandMountPoint : shieldBackMountPoint);
-    pose ? shield.setLocalPose(pose->localPosition(), pose->localRotation()) : shield.setLocalPose({}, {});
+    mountReference ? shield.setLocalPose(mountReference->localPosition(), mountReference->localRotation()) : shield.setLocalPose({}, {});
 }
 void grabbedObjectMeleeAttackSystem::setShieldActiveFieldValueDirectly(bool state) {
     shieldActive = state;

@@ -57,7 +57,7 @@ routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
         const handPose hand = getHandPose();
         if (!approach && (progress >= 0.7f || handDistance() < 2.5f)) approach = easedMove::atSpeed(handDistance(), weapon->resetObjectRotationSpeed);
         if (approach) {
-            const float fraction = approach->advance();
+            const float fraction = approach->nextLerpFactor();
             weaponTransform->setPose(lerp(previousPosition, hand.position, fraction), slerp(weaponTransform->rotation(), hand.orientation, fraction));
             caught = fraction >= 1 || (handDistance() < 0.01f && angleBetween(weaponTransform->rotation(), hand.orientation) < 0.2f);
         } else {
@@ -66,7 +66,7 @@ routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
         }
         const float remaining = distance(weaponTransform->position(), hand.position);
         if (!straighten && remaining < 4) straighten = easedMove::atSpeed(remaining, weapon->resetObjectRotationSpeed);
-        rotateOnReturn(straighten ? straighten->advance() : 0);
+        rotateOnReturn(straighten ? straighten->nextLerpFactor() : 0);
         damageAlongReturn(previousPosition, weaponTransform->position());
         if (currentState == states::returning && weapon->useCutOnReturnObject) cut();
     }
@@ -96,7 +96,7 @@ void grabbedObjectMeleeAttackSystem::detachFromSurface() {
     const bool wasStuck = std::exchange(isAttachedToSurface, false);
     if (!hitbox) return;
     hitbox->setCurrentExtraDamageValue(0);
-    beginLaunch(&hitbox->object());
+    renewLaunchNumber(&hitbox->object());
     const bool hurts = applyDamageOnSurfaceDetectedOnReturnEnabled && weapon.applyDamageOnSurfaceDetectedOnReturn;
     if (wasStuck && previousSurface && hurts && hitbox->checkObjectDetection(previousSurface, false))
         damageOnce(hitbox, previousSurface, generalDamageMultiplierOnObjectReturn * weapon.damageOnSurfaceDetectedOnReturn);

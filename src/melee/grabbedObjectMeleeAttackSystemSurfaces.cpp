@@ -40,20 +40,20 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttack(bool surfaceLocat
     impact.ignoreBounceEvent = !currentAttackCanBeBlocked;
     impact.ignoreSound = attackActivatedOnAir && attack && attack->pauseSoundIfAttackOnAir;
     const auto play = [&](const std::string& name) {
-        checkSurfaceFoundOnAttackToProcess(name, impact.located, impact.position, impact.normal, impact.ignoreBounceEvent, impact.ignoreSound);
+        checkSurfaceFoundOnAttackToProcess(name, impact.surfaceLocated, impact.position, impact.normal, impact.ignoreBounceEvent, impact.ignoreSound);
     };
     if (!surfaceLocated) return play(surfaceInfoOnMeleeAttackNameForSwingOnAir);
     const ref<sceneObject> hitObject = currentHitCombat ? currentHitCombat->getLastSurfaceDetected() : nullptr;
     if (currentHitCombat) currentHitCombat->setLastSurfaceDetected({});
     if (!hitObject) {
         logDebug("SURFACE NOT FOUND BY TRIGGER!!!!!!!!!!");
-        impact.located = true;
+        impact.surfaceLocated = true;
         return play(surfaceInfoOnMeleeAttackNameForSwingOnAir);
     }
     findHitPoint(hitObject, impact);
     const auto surface = meleeSurfaces::surfaceOf(hitObject);    // before it is cut or pushed away
     const std::string name = surface.nameOr(surfaceInfoOnMeleeAttackNameForSwingOnAir);
-    impact.located = surface.located;
+    impact.surfaceLocated = surface.isFound;
     cutActivatedOnAttackChecked = attack && attack->useCutModeOnAttack && currentGrabPhysicalObjectMeleeAttackSystem;
     if (cutActivatedOnAttackChecked) cut();
     if (attack && attack->pushCharactersOnDamage && hitObject) pushHitObject(*attack, hitObject);
@@ -92,7 +92,7 @@ bool grabbedObjectMeleeAttackSystem::castToward(vector3 from, vector3 point, flo
 }
 void grabbedObjectMeleeAttackSystem::pushHitObject(const attackInfo& attack, ref<sceneObject> hitObject) {
     if (attack.messageNameToSend.empty() || (attack.useIgnoreTagsToPush && contains(attack.tagsToIgnorePush, hitObject->tag()))) return;
-    if (attack.useProbabilityToPushCharacters && attack.probability < static_cast<float>(randomInt(1, 100)) / 100) return;
+    if (attack.useProbabilityToPushCharacters && attack.probability < static_cast<float>(randomIntBelow(1, 100)) / 100) return;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     const transform& character = playerControllerSceneObject->transform;
     const auto blade = weapon ? weapon->mainDamagePositionTransform : nullptr;
@@ -128,7 +128,9 @@ void grabbedObjectMeleeAttackSystem::notifySurface(ref<sceneObject> hitObject, r
 
 void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated, vector3 attackPosition, vector3 attackNormal, bool ignoreBounceEvent,
                                                                          bool ignoreSoundOnSurface) {
-    surfaces.play(surfaceInfoOnMeleeAttackList, surfaceName, {surfaceLocated, attackPosition, attackNormal, ignoreBounceEvent, ignoreSoundOnSurface || meleeAttackSoundPaused}, mainAudioSource);
+    surfaces.playAndCheckStop(surfaceInfoOnMeleeAttackList, surfaceName,
+            {surfaceLocated, attackPosition, attackNormal, ignoreBounceEvent, ignoreSoundOnSurface || meleeAttackSoundPaused},
+            mainAudioSource);
 }
 
 // A landing, a cut

@@ -116,8 +116,8 @@ routine grabbedObjectMeleeAttackSystem::flyRoutine() {
     const ref<transform> attachReference = currentGrabPhysicalObjectMeleeAttackSystem->attachToCharactersReferenceTransform;
     easedMove ease(currentGrabPhysicalObjectMeleeAttackSystem->attachToSurfaceAdjustSpeed);
     while (surfaceDetecetedOnObjectThrown && surfaceDetecetedOnObjectThrown->isActiveInScene()) {
-        if (isOnBone && attachReference && !ease.isLate(0)) {
-            const float fraction = ease.advance();
+        if (isOnBone && attachReference && !ease.hasTimedOut(0)) {
+            const float fraction = ease.nextLerpFactor();
             transform& weapon = *currentGrabbedObjectTransform;
             weapon.setLocalPose(lerp(weapon.localPosition(), attachReference->localPosition(), fraction), slerp(weapon.localRotation(), attachReference->localRotation(), fraction));
         }
@@ -244,7 +244,7 @@ void grabbedObjectMeleeAttackSystem::damageHitObject(ref<sceneObject> hitObject)
     hitbox->setCustomForceAmount(weapon.forceToApplyToSurfaceFound);
     hitbox->setCustomForceToVehiclesMultiplier(weapon.forceExtraToApplyOnVehiclesFound);
     hitbox->setCurrentState(false);
-    beginLaunch(&hitbox->object());
+    renewLaunchNumber(&hitbox->object());
     const ref<sceneObject> character = applyDamage::getCharacterOrVehicle(hitObject);
     for (const auto& nearby : overlapSphere(currentGrabbedObjectTransform->position(), weapon.capsuleCastRadius + 0.05f, hitbox->layerMask)) {
         const bool isOther = nearby && &nearby->object() != hitObject && (!character || applyDamage::getCharacterOrVehicle(&nearby->object()) != character);

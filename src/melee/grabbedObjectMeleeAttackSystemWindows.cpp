@@ -37,7 +37,7 @@ routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(shared<at
     const auto windows = windowsOf(*attack);
     allEventsTriggered = false;
     const bool isFractional = weapon->useAnimationPercentageDuration;
-    const float delayScale = isFractional ? attack->length() / (weapon->useAnimationPercentageOver100 ? 100 : 1) : 1;
+    const float delayScale = isFractional ? attack->duration() / (weapon->useAnimationPercentageOver100 ? 100 : 1) : 1;
     for (const auto& window : windows)
         if (isFractional && !attack->useSingleSlashDamageInfo && window->delayToActiveTrigger > 1)
             logWarning("ERRRORORORROOROROR: DELAY IS HIGHER THAN 1 FIXXXXXXXXXXX----------------------------------------.............................................", this);

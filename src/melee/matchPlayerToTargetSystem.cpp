@@ -152,9 +152,9 @@ routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> t
     const rotation targetRotation = rotation::about(up, angle) * character.rotation();
     const ref<transform> self = &character;
     movementActive = true;
-    for (easedMove ease = easedMove::atSpeed(length(remaining), matchSpeed); !ease.isLate(); co_await nextFrame()) {
+    for (easedMove ease = easedMove::atSpeed(length(remaining), matchSpeed); !ease.hasTimedOut(); co_await nextFrame()) {
         if (!self) break;
-        const float fraction = ease.advance();
+        const float fraction = ease.nextLerpFactor();
         if (moves) {
             self->move(mainPlayerController ? stopAtEdge(*mainPlayerController, remaining * fraction) : remaining * fraction);
             remaining = remaining * (1 - fraction);

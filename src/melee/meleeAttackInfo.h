@@ -54,5 +54,5 @@ struct attackInfo {
     bool useMatchPositionSystem = true;                 ///< The character first goes up to whom it strikes, so near.
     float matchPositionOffset = 1.6f;
 
-    float length() const { return attackAnimationSpeed > 0 ? attackDuration / attackAnimationSpeed : attackDuration; }
+    float duration() const { return attackAnimationSpeed > 0 ? attackDuration / attackAnimationSpeed : attackDuration; }
 };

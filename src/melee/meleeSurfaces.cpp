@@ -15,24 +15,24 @@ meleeSurfaces::surface meleeSurfaces::surfaceOf(ref<sceneObject> hitObject) {
     return {false, true, ownerSurface};
 }
 vector3 meleeSurfaces::nearestPoint(ref<sceneObject> hitObject, vector3 point) {
-    const auto shape = getFrom<collider>(hitObject);
-    return shape ? shape->box().nearest(point) : point;
+    const auto hitCollider = getFrom<collider>(hitObject);
+    return hitCollider ? hitCollider->box().nearest(point) : point;
 }
 
-bool meleeSurfaces::play(const surfaceList& list, const std::string& surfaceName, const impact& hit, ref<soundSource> source) {
+bool meleeSurfaces::playAndCheckStop(const surfaceList& list, const std::string& surfaceName, const impact& hit, ref<soundSource> source) {
     const auto found = std::ranges::find_if(list, [&](const auto& entry) { return entry->surfaceName == surfaceName; });
     if (found == list.end()) return false;
     const auto entry = *found;
     const int index = static_cast<int>(found - list.begin()), sounds = static_cast<int>(entry->soundsList.size());
     if (sounds > 0) {
-        const int next = entry->useSoundsListOnOrder ? entry->currentSoundIndex = (entry->currentSoundIndex + 1) % sounds : randomInt(0, sounds);
+        const int next = entry->useSoundsListOnOrder ? entry->currentSoundIndex = (entry->currentSoundIndex + 1) % sounds : randomIntBelow(0, sounds);
         if (lastSoundIndex != index || lastSoundTime.hasElapsed(0.5)) {
             if (source && !hit.ignoreSound) source->playOnce(entry->soundsList[next]);
             lastSoundIndex = index;
             lastSoundTime.setToNow();
         }
     }
-    if (!hit.located) return false;
+    if (!hit.surfaceLocated) return false;
     if (entry->useParticlesOnSurface && entry->particlesOnSurface && hit.position != vector3::zero) {
         const auto particles = world().copy(entry->particlesOnSurface, hit.position, hit.normal == vector3::zero ? rotation() : rotation::looking(hit.normal));
         if (particles) particles->setActive(true);

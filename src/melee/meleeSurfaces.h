@@ -13,7 +13,7 @@ public:
     /// What a thing that was met is made of.
     struct surface {
         bool silent = false;                  ///< Nothing is heard of it at all.
-        bool located = false;                 ///< Otherwise it sounds like a blow into the air.
+        bool isFound = false;                 ///< Otherwise it sounds like a blow into the air.
         ref<meleeAttackSurfaceInfo> info;     ///< Its own, or that of the character or vehicle it belongs to. None: it has no name.
         std::string nameOr(const std::string& fallback) const;
     };
@@ -22,12 +22,12 @@ public:
 
     /// How a surface is to be played.
     struct impact {
-        bool located = false;                 ///< Only then it sprays and throws back.
+        bool surfaceLocated = false;                 ///< Only then it sprays and throws back.
         vector3 position, normal;             ///< At zero nothing sprays.
         bool ignoreBounceEvent = false, ignoreSound = false;
     };
     void beginAttack() { lastSoundIndex = -1; }         ///< What it meets first is heard, however short ago something was.
-    bool play(const surfaceList&, const std::string& surfaceName, const impact&, ref<soundSource>);     ///< True: the blow ends there.
+    bool playAndCheckStop(const surfaceList&, const std::string& surfaceName, const impact&, ref<soundSource>);     ///< True: the blow ends there.
 
 private:
     int lastSoundIndex = -1;                            // whose sound was heard, and when

@@ -105,7 +105,7 @@ public:
     void noteDrawnWeapon() { if (isHoldingWeapon()) notedWeapon = getCurrentWeaponName(); }  ///< Before a fall or a device empties the hand; an empty hand keeps the note.
     void drawNotedWeapon();                    ///< Once he is up again, or done with it.
     bool isDrawnOrNoted(const std::string& weaponName);       ///< In the hand, or will be again.
-    bool keepOrRecallWeapon(const std::string& weaponName);   ///< What the key of its slot does while it is in use; false when it is not.
+    bool holsterOrRecallWeapon(const std::string& weaponName);   ///< What the key of its slot does while it is in use; false when it is not.
     void checkWeaponToStore(const std::string& weaponName, ref<sceneObject> weaponSceneObject);
     void checkToDropWeaponFromList(const std::string& weaponName);
     void updateQuickAccesSlotOnInventory(const std::string& weaponNameToSearch);

@@ -129,7 +129,7 @@ void meleeWeaponsGrabbedManager::drawNotedWeapon() {
     const std::string weaponName = std::exchange(notedWeapon, {});
     if (!weaponName.empty() && meleeWeaponsGrabbedManagerActive && !isHoldingWeapon()) checkWeaponToSelectOnQuickAccessSlots(weaponName);
 }
-bool meleeWeaponsGrabbedManager::keepOrRecallWeapon(const std::string& weaponName) {
+bool meleeWeaponsGrabbedManager::holsterOrRecallWeapon(const std::string& weaponName) {
     if (!isHoldingWeapon() || getCurrentWeaponName() != weaponName) return false;
     if (mainGrabbedObjectMeleeAttackSystem->objectThrown) mainGrabbedObjectMeleeAttackSystem->inputThrowOrReturnObject();
     else drawOrKeepMeleeWeapon(true);

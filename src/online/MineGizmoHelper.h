@@ -8,5 +8,5 @@ class lineDrawer;
 class MineGizmoHelper {
 public:
     /// A closed polygon in the level plane, from the point along x.
-    static void DrawnGizmoCircle(ref<lineDrawer> with, vector3 center, float radius, color, int segments);
+    static void DrawnGizmoCircle(ref<lineDrawer> drawer, vector3 center, float radius, color, int segments);
 };

@@ -57,7 +57,7 @@ void MultiplayerManager::disconnected() {
     showPanel(panels::menu);
 }
 void MultiplayerManager::connected() { if (std::exchange(isConnecting, false)) room::joinRandom(); }
-void MultiplayerManager::joinFailed() { room::open("Room_" + toText(randomInt(0, 9999)), clamp(maxPlayersPerRoom, 0, 255)); }
+void MultiplayerManager::joinFailed() { room::open("Room_" + toText(randomIntBelow(0, 9999)), clamp(maxPlayersPerRoom, 0, 255)); }
 void MultiplayerManager::openFailed() {
     if (warningsManager) warningsManager->sendEvent("CreateRoomFailed");
     showPanel(panels::menu);
@@ -77,7 +77,7 @@ routine MultiplayerManager::maintainRoomObject() {
 }
 void MultiplayerManager::joined() {
     showPanel(panels::none);
-    createPlayer(freeSpawnPoint(room::players() - 1));
+    createPlayer(freeSpawnPoint(room::playerCount() - 1));
 }
 
 /// The next unoccupied one from that index. Objects of the room don't occupy any.
@@ -110,12 +110,12 @@ void MultiplayerManager::Respawn(ref<sceneObject> playerToDestroy, ref<sceneObje
 routine MultiplayerManager::createPlayerAfter(ref<sceneObject> oldBody) {
     do co_await nextFrame(); while (oldBody);
     if (!isInRoom || playerPositions.empty()) co_return;
-    createPlayer(freeSpawnPoint(randomInt(0, static_cast<int>(playerPositions.size()))));
+    createPlayer(freeSpawnPoint(randomIntBelow(0, static_cast<int>(playerPositions.size()))));
 }
 
 /// Ends slow motion and pauses when players join.
 void MultiplayerManager::frame() {
-    if (const int playerCount = room::players(); std::exchange(lastPlayerCount, playerCount) == playerCount) return;
+    if (const int playerCount = room::playerCount(); std::exchange(lastPlayerCount, playerCount) == playerCount) return;
     updateTimeScale();
     for (const auto& slowMotion : world().all<timeBullet>()) slowMotion->disableTimeBulletTotally();
 }

@@ -7,7 +7,7 @@ void PoolingManager::InitPool() {
     if (objsToPool.empty()) return;
     const int templateCount = static_cast<int>(objsToPool.size());
     for (int i = 0; i < maxPooledObjs; ++i) {
-        const auto& original = objsToPool[static_cast<std::size_t>(useAllPoolableObj && i < templateCount ? i : randomInt(0, templateCount))];
+        const auto& original = objsToPool[static_cast<std::size_t>(useAllPoolableObj && i < templateCount ? i : randomIntBelow(0, templateCount))];
         const auto pedestrian = original ? world().copy(original, object().transform.position(), {}, &object()) : ref<sceneObject>();
         if (!pedestrian) continue;
         pedestrian->send("SetPoolingManagerScript", ref<PoolingManager>(this));

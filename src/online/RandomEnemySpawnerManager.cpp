@@ -32,12 +32,12 @@ void RandomEnemySpawnerManager::masterChanged() {
 /// Frees recently used points when no other is left.
 bool RandomEnemySpawnerManager::prepareSpawn() {
     const auto isAnyAvailable = [this] { return std::ranges::any_of(spawnPointTransform, [this](const auto& point) { return isAvailable(point); }); };
-    while (!isAnyAvailable() && !spawnedPoint.empty()) forgetOldestPoint(true);
+    while (!isAnyAvailable() && !spawnedPoint.empty()) forgetOldestPointIf(true);
     return isAnyAvailable() && !templateToSpawnName.empty();
 }
-ref<transform> RandomEnemySpawnerManager::randomPoint() const { return spawnPointTransform[static_cast<std::size_t>(randomInt(0, static_cast<int>(spawnPointTransform.size())))]; }
+ref<transform> RandomEnemySpawnerManager::randomPoint() const { return spawnPointTransform[static_cast<std::size_t>(randomIntBelow(0, static_cast<int>(spawnPointTransform.size())))]; }
 bool RandomEnemySpawnerManager::isAvailable(const ref<transform>& point) const { return point && !contains(spawnedPoint, point); }
-int RandomEnemySpawnerManager::randomTemplate() const { return templateToSpawnName.size() > 1 ? randomInt(0, static_cast<int>(templateToSpawnName.size())) : 0; }
+int RandomEnemySpawnerManager::randomTemplate() const { return templateToSpawnName.size() > 1 ? randomIntBelow(0, static_cast<int>(templateToSpawnName.size())) : 0; }
 /// Without any path (in the air, say) the distance counts.
 bool RandomEnemySpawnerManager::canBeReached(vector3 place) const {
     return std::ranges::any_of(spawnPointTransform, [&](const ref<transform>& point) {
@@ -96,7 +96,7 @@ routine RandomEnemySpawnerManager::spawnOne() {
     }
     ref<transform> point;
     while (!isAvailable(point = randomPoint())) co_await seconds(0.1);
-    forgetOldestPoint(wasFull);
+    forgetOldestPointIf(wasFull);
     if (!hasSpace || !makeSpace()) co_return;
     if (const auto enemy = create(templateIndex, point->position())) enemy->transform.setParent(&object().transform);
     co_await seconds(0.1);
@@ -106,7 +106,7 @@ routine RandomEnemySpawnerManager::spawnOrReuse() {
         const bool wasFull = isHistoryFull();
         ref<transform> point;
         while (!isAvailable(point = randomPoint())) co_await seconds(0.1);
-        forgetOldestPoint(wasFull);
+        forgetOldestPointIf(wasFull);
         if (enemy) activateAt(enemy, point);
     }
     co_await seconds(0.1);
@@ -121,13 +121,13 @@ void RandomEnemySpawnerManager::TrySpawnRandomEnemy() {
     const bool wasFull = isHistoryFull();
     ref<transform> point = randomPoint();
     while (!isAvailable(point)) point = randomPoint();
-    forgetOldestPoint(wasFull);
+    forgetOldestPointIf(wasFull);
     const int templateIndex = randomTemplate();
     if (makeSpace()) create(templateIndex, point->position());
     else if (const auto enemy = firstInactive()) activateAt(enemy, point);
     else return;
     spawnedPoint.push_back(point);
-    while (static_cast<int>(spawnedPoint.size()) > minDifferentSpawnPoints) forgetOldestPoint(true);
+    while (static_cast<int>(spawnedPoint.size()) > minDifferentSpawnPoints) forgetOldestPointIf(true);
 }
 
 static void collectByName(const transform& from, const std::vector<std::string>& names, std::vector<ref<sceneObject>>& found) {

@@ -34,7 +34,7 @@ private:
     bool prepareSpawn();
     ref<transform> randomPoint() const;
     bool isAvailable(const ref<transform>& point) const;
-    void forgetOldestPoint(bool wasFull) { if (wasFull && !spawnedPoint.empty()) spawnedPoint.erase(spawnedPoint.begin()); }
+    void forgetOldestPointIf(bool wasFull) { if (wasFull && !spawnedPoint.empty()) spawnedPoint.erase(spawnedPoint.begin()); }
     bool isHistoryFull() const { return static_cast<int>(spawnedPoint.size()) >= minDifferentSpawnPoints; }
     bool canBeReached(vector3 place) const;
     bool makeSpace();

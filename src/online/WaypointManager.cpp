@@ -6,7 +6,7 @@
 
 ref<transform> WaypointManager::GetRandomWaypoint() const {
     if (connectedWaypoints.empty()) return {};
-    return connectedWaypoints[static_cast<std::size_t>(randomInt(0, static_cast<int>(connectedWaypoints.size())))];
+    return connectedWaypoints[static_cast<std::size_t>(randomIntBelow(0, static_cast<int>(connectedWaypoints.size())))];
 }
 void WaypointManager::SpawnPedestrian() {
     const auto pedestrian = pedestrainPooler ? pedestrainPooler->TryPoolingObj() : ref<sceneObject>();

@@ -21,7 +21,7 @@ void weaponInHands::updateDoll() {
     const bool hasNewShot = std::exchange(shownShots, shots) != shots && isInitialised;       // not on joining
     isInitialised = true;
     if (hasNewShot) lastShot.setToNow();
-    const bool firedRecently = !lastShot.hasElapsed(timeOfShot);
+    const bool firedRecently = !lastShot.hasElapsed(timeRaisedAfterShot);
     const float blend = 1 - std::exp(-12 * frameTime());      // exponential smoothing, 12 per second: the same at any frame rate
     ref<transform> right, left;
     for (const modelInfo& m : models) {

@@ -25,7 +25,7 @@ public:
     ref<playerWeaponsManager> weapons;        ///< The local player's.
     std::vector<modelInfo> models;
     ref<limbReach> rightHand, leftHand;       ///< The doll's.
-    float timeOfShot = 0.25f;                 ///< Seconds for which it stays raised.
+    float timeRaisedAfterShot = 0.25f;                 ///< Seconds for which it stays raised.
 
 protected:
     void frame() override;

@@ -85,11 +85,11 @@ shared<saveGameSystem::buttonInfo> saveGameSystem::addSlot(bool isCheckpointSave
     shared<buttonInfo> slot;
     if (slotTemplate) {
         const bool isFirst = saveGameListElements.empty();
-        const ref<sceneObject> made = isFirst ? slotTemplate : world().copy(slotTemplate, slotTemplate->parent());
-        if (!isFirst) made->name = "Save Game Slot " + toText(static_cast<int>(saveGameListElements.size()) + 1);
-        made->transform.setLocalScale(vector3::one);
-        slot = made->get<saveGameSlot>()->buttonInfo;
-        if (slot) slot->slotSceneObject = made;
+        const ref<sceneObject> slotObject = isFirst ? slotTemplate : world().copy(slotTemplate, slotTemplate->parent());
+        if (!isFirst) slotObject->name = "Save Game Slot " + toText(static_cast<int>(saveGameListElements.size()) + 1);
+        slotObject->transform.setLocalScale(vector3::one);
+        slot = slotObject->get<saveGameSlot>()->buttonInfo;
+        if (slot) slot->slotSceneObject = slotObject;
     }
     if (!slot) slot = std::make_shared<buttonInfo>();
     slot->isCheckpointSave = isCheckpointSave;

@@ -7,16 +7,16 @@
 #include "save/saveGameSystem.h"
 
 constexpr std::int64_t ticksPerSecond = 10'000'000, firstGameId = 9'000'000;    // earlier versions wrote lower fractions
-static std::int64_t secondOf(std::int64_t date) { return ticksOf(date) / ticksPerSecond; }
-static std::int64_t gameIdFrom(std::int64_t date) { return firstGameId + static_cast<std::int64_t>(hashOf(std::to_string(date)) % (ticksPerSecond - firstGameId)); }
+static std::int64_t wholeSeconds(std::int64_t date) { return ticksOf(date) / ticksPerSecond; }
+static std::int64_t deriveGameId(std::int64_t date) { return firstGameId + static_cast<std::int64_t>(hashOf(std::to_string(date)) % (ticksPerSecond - firstGameId)); }
 static bool hasGameId(std::int64_t date) { return ticksOf(date) % ticksPerSecond >= firstGameId; }
-static std::int64_t gameId(std::int64_t date) { return hasGameId(date) ? ticksOf(date) % ticksPerSecond : gameIdFrom(secondOf(date)); }
+static std::int64_t gameId(std::int64_t date) { return hasGameId(date) ? ticksOf(date) % ticksPerSecond : deriveGameId(wholeSeconds(date)); }
 
 /// The last save has the newest date even when the clock was set back, in autumn or because it was wrong.
 std::int64_t saveGameSystem::nextSaveDate(const std::vector<record>& list) const {
     const std::int64_t date = localDate();
-    std::int64_t second = secondOf(date);
-    for (const record& entry : list) second = std::max(second, secondOf(entry->saveDate) + 1);
+    std::int64_t second = wholeSeconds(date);
+    for (const record& entry : list) second = std::max(second, wholeSeconds(entry->saveDate) + 1);
     return date - ticksOf(date) + second * ticksPerSecond + idOfThisGame(list);
 }
 /// A save with this game's ID that is newer than its last one belongs to another try from there: this game then goes on under a new ID. Only
@@ -25,13 +25,13 @@ std::int64_t saveGameSystem::idOfThisGame(const std::vector<record>& list) const
     const gameManager& game = *gameManagerComponent;
     const bool isFirstSave = game.savedDates.empty(), isNew = isFirstSave && game.lastSaveDate == -1;
     std::int64_t last = isNew ? localDate() : isFirstSave ? game.lastSaveDate : game.savedDates.back();
-    std::int64_t id = isNew ? gameIdFrom(last) : gameId(last);
-    const bool isThere = isFirstSave && std::ranges::any_of(list, [this](const record& entry) { return isFromThisScene(entry); });
+    std::int64_t id = isNew ? deriveGameId(last) : gameId(last);
+    const bool isLoadedSaveListed = isFirstSave && std::ranges::any_of(list, [this](const record& entry) { return isFromThisScene(entry); });
     const auto isOtherGame = [&, date = ticksOf(last), margin = cheapestSlot(list).cost](const record& entry) {
-        const bool isNear = isThere && isAutosave(*entry) && std::abs(entry->playTime - game.playTimeBefore) <= margin;
+        const bool isNear = isLoadedSaveListed && isAutosave(*entry) && std::abs(entry->playTime - game.playTimeBefore) <= margin;
         return gameId(entry->saveDate) == id && (isNew || (ticksOf(entry->saveDate) > date && !isNear));
     };
-    while (std::ranges::any_of(list, isOtherGame)) id = gameIdFrom(last += id);
+    while (std::ranges::any_of(list, isOtherGame)) id = deriveGameId(last += id);
     return id;
 }
 /// Earlier versions gave several games the same second when a clock was set back: of these only the one that he has loaded is his.

@@ -141,10 +141,10 @@ void saveGameSystem::getSaveButtonSelected(ref<uiButton> buttonToCheck) {
 }
 void saveGameSystem::pressSave() {
     if (currentButton && !canSave) return showNotice("The game saves itself here: choose another place");
-    if (canSave && (!recordInSlot(currentButtonIndex) || pendingConfirmation.confirm(saveButton))) saveGame();         // another window may have saved there since he chose it
+    if (canSave && (!recordInSlot(currentButtonIndex) || pendingConfirmation.askOrConfirm(saveButton))) saveGame();         // another window may have saved there since he chose it
 }
 void saveGameSystem::pressDelete() {
-    if (canDelete && pendingConfirmation.confirm(deleteButton)) deleteGame();
+    if (canDelete && pendingConfirmation.askOrConfirm(deleteButton)) deleteGame();
 }
 void saveGameSystem::changeButtonsColor(bool keepSelection, bool save, bool load, bool remove) {
     const auto paint = [this](const ref<uiImage>& button, bool usable) { if (button) button->setColor(usable ? originalColor : disableButtonsColor); };

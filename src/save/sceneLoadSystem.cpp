@@ -8,10 +8,10 @@ void sceneLoadSystem::start() {
     for (std::size_t i = 0; i < sceneInfoList.size(); ++i) {
         sceneInfo& scene = *sceneInfoList[i];
         const int number = static_cast<int>(i) + 1;        // unlisted scenes count, too
-        const ref<sceneObject> made = scene.addSceneToList && sceneSlotsParent ? copyTemplate(sceneSlotTemplate, &sceneSlotsParent->object()) : nullptr;
-        if (!made) continue;
-        made->name = "Scene Slot " + toText(number);
-        const auto slot = made->get<sceneSlot>();
+        const ref<sceneObject> slotObject = scene.addSceneToList && sceneSlotsParent ? copyTemplate(sceneSlotTemplate, &sceneSlotsParent->object()) : nullptr;
+        if (!slotObject) continue;
+        slotObject->name = "Scene Slot " + toText(number);
+        const auto slot = slotObject->get<sceneSlot>();
         const auto parts = slot ? slot->mainSceneSlotInfo : nullptr;
         if (!parts) continue;
         writeText(parts->sceneNameText, addSceneNumberToName ? toText(number) + " - " + scene.Name : scene.Name);

@@ -60,10 +60,10 @@ void travelStationUISystem::setTravelStationInfoList() {
     setVisible(travelStationPanelTemplate, false);
     for (std::size_t i = 0; i < currentTravelStationInfoList.size(); ++i) {
         if (!currentTravelStationInfoList[i]->zoneFound || !travelStationPanelParent) continue;
-        const ref<sceneObject> made = copyTemplate(travelStationPanelTemplate, &travelStationPanelParent->object());
-        const auto parts = made ? made->get<travelStationPanel>() : nullptr;
+        const ref<sceneObject> panelObject = copyTemplate(travelStationPanelTemplate, &travelStationPanelParent->object());
+        const auto parts = panelObject ? panelObject->get<travelStationPanel>() : nullptr;
         const auto panel = parts && parts->mainTravelStationPanelInfo ? parts->mainTravelStationPanelInfo : std::make_shared<travelStationPanelInfo>();
-        panel->panelSceneObject = made;
+        panel->panelSceneObject = panelObject;
         panel->travelStationInfoIndex = static_cast<int>(i);
         ::writeText(panel->panelText, currentTravelStationInfoList[i]->Name);
         travelStationPanelInfoList.push_back(panel);

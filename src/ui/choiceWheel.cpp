@@ -9,7 +9,7 @@
 #include "platform/ui/uiRect.h"
 #include "ui/menuPause.h"
 
-void choiceWheel::findParts(const ref<sceneObject>& wheel) {
+void choiceWheel::assignParts(const ref<sceneObject>& wheel) {
     assignMissing(object(), playerControllerManager);
     assignMissingFromScene(timeBulletManager);
     if (wheel) mStart = wheel->transform.localRotation();
@@ -24,7 +24,7 @@ routine choiceWheel::animateScale(ref<transform> slotTransform, vector3 size) {
 
 // Open and closed
 
-void choiceWheel::openMenu(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel, bool stopsMovement) {
+void choiceWheel::openOrCloseMenu(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel, bool stopsMovement) {
     setVisible(wheel, state);
     if (wheel) wheel->transform.setLocalRotation({});
     if (pauseManager) pauseManager->openOrCloseIngameMenu(name, state, menu, useBlurUIPanel, stopsMovement);

@@ -35,8 +35,8 @@ protected:
     virtual void openOrClose(bool state) = 0;
     virtual void updatePointer(vector2 pointer) = 0;
 
-    void findParts(const ref<sceneObject>& wheel);
-    void openMenu(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel, bool stopsMovement = false);
+    void assignParts(const ref<sceneObject>& wheel);
+    void openOrCloseMenu(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel, bool stopsMovement = false);
     void setSelecting(bool state);                 // its pointer begins in the middle, wherever the mouse was left
     void cancel();                              // the finger may be lifted where nobody looks at it, in a pause
     /// Once a frame. A finger that rests on its panel so long opens the wheel, and closes it when it is lifted.

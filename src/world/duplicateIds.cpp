@@ -9,7 +9,7 @@ struct sceneIds {
     std::set<std::string> linkedScenes;
     std::map<std::pair<int, int>, owner> owners;
 };
-std::string describeDuplicateIds(const component& subject, const std::string& fields, int scene, int id, const std::string& name) {
+std::string checkAndRegisterIds(const component& subject, const std::string& fields, int scene, int id, const std::string& name) {
     static std::map<std::string_view, std::map<std::string, sceneIds>> scenesByClass;     // by class and file
     const auto& files = assetNamed<gameSettings>("game.json")->scenes;
     auto& scenes = scenesByClass[subject.type().name];

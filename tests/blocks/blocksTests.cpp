@@ -49,16 +49,16 @@ TEST_F(blocks, aBodyIsInsideUntilItsLastColliderHasLeft) {
     EXPECT_TRUE(inside.enter(foot));
     EXPECT_FALSE(inside.enter(trunk));
     EXPECT_FALSE(inside.leave(foot));
-    EXPECT_TRUE(inside.removeGone().empty());
+    EXPECT_TRUE(inside.removeStale().empty());
     EXPECT_TRUE(inside.leave(trunk));
     EXPECT_TRUE(inside.empty());
     inside.enter(trunk);
     inside.enter(foot);
     foot->object().setActive(false);
-    EXPECT_TRUE(inside.removeGone().empty());
+    EXPECT_TRUE(inside.removeStale().empty());
     body->setActive(false);
-    EXPECT_EQ(inside.removeGone(), std::vector{body});
-    EXPECT_TRUE(inside.removeGone().empty());
+    EXPECT_EQ(inside.removeStale(), std::vector{body});
+    EXPECT_TRUE(inside.removeStale().empty());
 }
 TEST_F(blocks, whoWasSwitchedOffAndOnElsewhereIsInsideNoMore) {
     const auto body = build(R"({ "name": "body", "rigidBody": {}, "boxCollider": {} })");
@@ -71,12 +71,12 @@ TEST_F(blocks, whoWasSwitchedOffAndOnElsewhereIsInsideNoMore) {
     body->setActive(false);
     body->setActive(true);
     EXPECT_TRUE(inside.enter(trunk)) << "what it did here has ended";
-    EXPECT_TRUE(inside.removeGone().empty());
+    EXPECT_TRUE(inside.removeStale().empty());
     body->setActive(false);
     body->setActive(true);
-    EXPECT_TRUE(inside.removeGone().empty()) << "the physics has not looked yet";
+    EXPECT_TRUE(inside.removeStale().empty()) << "the physics has not looked yet";
     frames(1);
-    EXPECT_EQ(inside.removeGone(), std::vector{body});
+    EXPECT_EQ(inside.removeStale(), std::vector{body});
     EXPECT_TRUE(inside.enter(trunk));
 }
 /// He was healed, hidden or carried along wherever he went.
@@ -84,9 +84,9 @@ TEST_F(blocks, nobodyIsInsideAZoneThatIsOff) {
     const auto body = build(R"([ { "name": "body", "rigidBody": {}, "boxCollider": {} }, { "name": "zone", "boxCollider": { "isTrigger": true } } ])"), zone = world().find("zone");
     occupants inside;
     inside.enter(body->get<collider>());
-    EXPECT_TRUE(inside.removeGone(&*zone).empty());
+    EXPECT_TRUE(inside.removeStale(&*zone).empty());
     zone->get<collider>()->setEnabled(false);
-    EXPECT_EQ(inside.removeGone(&*zone), std::vector{body});
+    EXPECT_EQ(inside.removeStale(&*zone), std::vector{body});
 }
 TEST_F(blocks, oneEntryHoldsWhateverOthersAskForMeanwhile) {
     struct mood { std::string Name; bool holds = false; };
@@ -154,12 +154,12 @@ TEST_F(blocks, aGlideGetsAsFarAtAnyFrameRateAndWaitsInAPause) {
     for (const float rate : {30.f, 60.f, 144.f}) {
         float place = 0;
         easedMove way = easedMove::atSpeed(10, 5);
-        const auto go = [&](float time) { for (int i = 0; i < roundToInt(time * rate); ++i) place = lerp(place, 10.f, way.advance(1 / rate)); };
+        const auto go = [&](float time) { for (int i = 0; i < roundToInt(time * rate); ++i) place = lerp(place, 10.f, way.nextLerpFactor(1 / rate)); };
         go(1 / 6.f);
         EXPECT_NEAR(place, 3.8f, 0.2f) << rate;
-        EXPECT_EQ(way.advance(0), 0);
+        EXPECT_EQ(way.nextLerpFactor(0), 0);
         go(2);
         EXPECT_EQ(place, 10) << rate;
     }
-    EXPECT_EQ(easedMove::atSpeed(10, 0).advance(0), 1);
+    EXPECT_EQ(easedMove::atSpeed(10, 0).nextLerpFactor(0), 1);
 }

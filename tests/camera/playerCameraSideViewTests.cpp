@@ -163,7 +163,7 @@ TEST_F(sideAndAboveTest, theViewLooksAheadOfWhoStandsOrWalks) {
     EXPECT_NEAR(settled().x, -1, 0.01f);
     rig->playerControllerManager->horizontalInput = -1;
     EXPECT_NEAR(settled().x, -3, 0.01f);
-    rig->resetSideOffsets();
+    rig->settleSideView();
     rig->using2_5ViewActive = false;
     EXPECT_EQ(rig->addSideOffsets({}), vector3());
 }

@@ -6,7 +6,7 @@
 #include "platform/physics/rigidBody.h"
 
 ref<sceneObject> characterScene::makeBox(vector3 middle, vector3 size, vector3 turned) {
-    const scene::construction complete;
+    const scene::deferredCallbacks complete;
     auto o = world().create("box");
     o->transform.setPose(middle, rotation::fromEuler(turned));
     o->transform.setLocalScale(size);
@@ -14,7 +14,7 @@ ref<sceneObject> characterScene::makeBox(vector3 middle, vector3 size, vector3 t
     return o;
 }
 ref<playerController> characterScene::makeCharacter(vector3 place) {
-    const scene::construction complete;
+    const scene::deferredCallbacks complete;
     auto o = world().create("character"), model = world().create("model", o), rig = world().create("rig");
     o->transform.setPosition(place);
     o->setLayer(2);

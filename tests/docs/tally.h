@@ -17,7 +17,7 @@ public:
 protected:
     void triggerEntered(ref<collider> who) override { if (inside.enter(who)) ++count; }       // also with several colliders
     void triggerLeft(ref<collider> who) override { inside.leave(who); }
-    std::optional<saveFlags> getSaveFlags() override { return saveFlags{true, true}; }
+    std::optional<saveLoadFlags> getSaveFlags() override { return saveLoadFlags{true, true}; }
     void saveGameContent(int slot, int playerID, const std::string& file, bool) override { recordsIn(file).store(slot, std::make_shared<tallyRecord>(playerID, count)); }
     void loadGameContent(int slot, int playerID, const std::string& file, bool) override { if (const auto his = recordsIn(file).find(slot, playerID)) count = his->count; }
 

@@ -29,7 +29,7 @@ protected:
         fighter->grabbedWeaponInfoList = {kind};
         const auto hand = world().create("hand", body);
         hand->transform.setLocalPosition({0, 1, 0});
-        hand->add<puppet>()->at(callback::frame, [this, place = ref<transform>(&hand->transform)] {
+        hand->add<puppet>()->at(callbackKind::frame, [this, place = ref<transform>(&hand->transform)] {
             place->setLocalEulerAngles({0, fighter->attackInProcess ? static_cast<float>((gameTime().time - fighter->lastTimeAttackActive) * speed) : 0, 0});
         });
         const auto thing = build(R"({ "name": "sword", "rigidBody": { "isKinematic": true }, "grabPhysicalObjectSystem": {}, "grabPhysicalObjectMeleeAttackSystem": {

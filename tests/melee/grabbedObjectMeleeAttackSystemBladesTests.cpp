@@ -26,7 +26,7 @@ TEST_F(forgedBlades, eachBlowIsSeenAndMeetsWhoStandsBeforeIt) {
             fighter->activateGrabbedObjectMeleeAttack("");
             seconds(0.25f);
             EXPECT_TRUE(body->get<animator>()->isInState(blow->customActionName, 0));
-            seconds(blow->length());
+            seconds(blow->duration());
             EXPECT_FALSE(fighter->attackInProcess);
             EXPECT_EQ(hurt->hits, 1);
             world().destroy(foe);

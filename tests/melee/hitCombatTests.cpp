@@ -125,14 +125,14 @@ TEST_F(hits, soundLikeWhatTheyMeet) {
     EXPECT_TRUE(meleeSurfaces::surfaceOf(crate).silent);
     EXPECT_EQ(meleeSurfaces::surfaceOf(wall).nameOr("air"), "Metal");
     surface->setIgnoreSurfaceActiveState(true);
-    EXPECT_FALSE(meleeSurfaces::surfaceOf(wall).located);
+    EXPECT_FALSE(meleeSurfaces::surfaceOf(wall).isFound);
     EXPECT_EQ(meleeSurfaces::surfaceOf(wall).nameOr("air"), "air");
 
     meleeSurfaces surfaces;
-    EXPECT_TRUE(surfaces.play(list, "Metal", {true}, {}));
-    EXPECT_FALSE(surfaces.play(list, "Metal", {false}, {}));
-    EXPECT_FALSE(surfaces.play(list, "Metal", {true, {}, {}, true}, {}));
-    EXPECT_FALSE(surfaces.play(list, "Wood", {true}, {}));
+    EXPECT_TRUE(surfaces.playAndCheckStop(list, "Metal", {true}, {}));
+    EXPECT_FALSE(surfaces.playAndCheckStop(list, "Metal", {false}, {}));
+    EXPECT_FALSE(surfaces.playAndCheckStop(list, "Metal", {true, {}, {}, true}, {}));
+    EXPECT_FALSE(surfaces.playAndCheckStop(list, "Wood", {true}, {}));
     EXPECT_EQ(ear->take(), "Metal");
 }
 

@@ -102,7 +102,7 @@ protected:
     /// The other one is master of a room in which there is one thing, and the player comes to him.
     void visitOther(const std::string& thing, vector3 place) {
         loadScene(sceneNamed("home"));
-        ASSERT_TRUE(until([&] { return server.guests() == 0; }, 100));
+        ASSERT_TRUE(until([&] { return server.guestCount() == 0; }, 100));
         other.connect("127.0.0.1:" + std::to_string(server.port()));
         ASSERT_TRUE(until([&] { return other.state() == roomLink::connected; }));
         other.send(packetWriter(message::hello).put(magic).put(protocolVersion).putText(MultiplayerManager::newestVersion).putText("scenes/room.json"));
@@ -602,8 +602,8 @@ TEST_F(roomIsland, usesAnEnemyAgain) {
 TEST_F(roomIsland, isLeftAndEnteredAgain) {
     for (int round = 0; round < 3; ++round) {
         loadScene(sceneNamed("home"));
-        EXPECT_TRUE(until([&] { return server.guests() == 0; }, 100));     // he says goodbye: nobody sees a statue
-        EXPECT_EQ(server.objects(), 0);
+        EXPECT_TRUE(until([&] { return server.guestCount() == 0; }, 100));     // he says goodbye: nobody sees a statue
+        EXPECT_EQ(server.objectCount(), 0);
         loadScene(sceneNamed("room"));
         play(0.2f);
         manager()->playerPositions[0]->setPosition({0, 0.05f, 0});         // where the room's own things are made, too
@@ -612,7 +612,7 @@ TEST_F(roomIsland, isLeftAndEnteredAgain) {
         EXPECT_LT(length(own()->transform.position()), 1);
         play(0.5f);
         EXPECT_EQ(world().allWithTag("Player").size(), 1u);
-        EXPECT_EQ(server.guests(), 1);
+        EXPECT_EQ(server.guestCount(), 1);
     }
 }
 /// A saved room would take the place of a game that one can go on with.

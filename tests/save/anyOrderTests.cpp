@@ -79,10 +79,10 @@ protected:
         writeRecords(savedFile(game()->getDataPath() + game()->getDataName() + ".txt"), list);
     }
     int doAnything() {                         // the slot that he has chosen himself
-        if (randomInt(0, 8) == 0) return goToOtherWindow(), -1;
+        if (randomIntBelow(0, 8) == 0) return goToOtherWindow(), -1;
         const auto list = saves()->loadFile();
-        const auto loadAny = [&] { game()->getPlayerPrefsInfo(list[randomInt(0, static_cast<int>(list.size()))]), arrive(); };
-        const int what = randomInt(0, present < 0 ? 5 : 20), slot = randomInt(0, byHand), scene = randomInt(1, 3);
+        const auto loadAny = [&] { game()->getPlayerPrefsInfo(list[randomIntBelow(0, static_cast<int>(list.size()))]), arrive(); };
+        const int what = randomIntBelow(0, present < 0 ? 5 : 20), slot = randomIntBelow(0, byHand), scene = randomIntBelow(1, 3);
         if (what == 15 || what == 16) other = {};          // closed before that with which it goes on may be gone
         if (present < 0) {
             if (what == 4 && other.present < 0) makeEarlier();

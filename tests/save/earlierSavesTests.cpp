@@ -75,12 +75,12 @@ TEST_F(earlierSaves, thatAreDamagedAreToldOf) {
 }
 
 static std::string altered(std::string file) {
-    const auto place = static_cast<std::size_t>(randomInt(0, static_cast<int>(file.size())));
-    switch (randomInt(0, 4)) {
+    const auto place = static_cast<std::size_t>(randomIntBelow(0, static_cast<int>(file.size())));
+    switch (randomIntBelow(0, 4)) {
     case 0: file.resize(place); break;
-    case 1: file.erase(place, static_cast<std::size_t>(randomInt(1, 9))); break;
-    case 2: file.insert(place, 1, static_cast<char>(randomInt(0, 256))); break;
-    default: file[place] = static_cast<char>(file[place] ^ 1 << randomInt(0, 8));
+    case 1: file.erase(place, static_cast<std::size_t>(randomIntBelow(1, 9))); break;
+    case 2: file.insert(place, 1, static_cast<char>(randomIntBelow(0, 256))); break;
+    default: file[place] = static_cast<char>(file[place] ^ 1 << randomIntBelow(0, 8));
     }
     return file;
 }

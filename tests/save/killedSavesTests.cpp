@@ -84,7 +84,7 @@ TEST_F(killedSaves, areTheOldGameOrTheNewOneAndWhole) {
         close(told[1]);
         int promised = last;
         EXPECT_EQ(::read(told[0], &promised, sizeof promised), static_cast<ssize_t>(sizeof promised)) << "it has not saved once";
-        usleep(static_cast<useconds_t>(randomInt(0, 15'000)));
+        usleep(static_cast<useconds_t>(randomIntBelow(0, 15'000)));
         kill(game, SIGKILL);
         int how = 0;
         waitpid(game, &how, 0);
@@ -150,7 +150,7 @@ protected:
         if (its == 0) game(told[1]), _exit(0);
         close(told[1]);
         for (int number; ::read(told[0], &number, sizeof number) == sizeof number; last = number)
-            if (std::exchange(killedAfter, 0) > 0) usleep(static_cast<useconds_t>(randomInt(0, 400'000))), kill(its, SIGKILL);
+            if (std::exchange(killedAfter, 0) > 0) usleep(static_cast<useconds_t>(randomIntBelow(0, 400'000))), kill(its, SIGKILL);
         close(told[0]);
         waitpid(its, nullptr, 0);
         return last;

@@ -80,18 +80,18 @@ void thing::begin(const std::string& w) {
     if (w == "stop") slot_.stop();
 }
 
-callback meddler::when;
+callbackKind meddler::when;
 void (*meddler::act)(meddler&);
 std::string meddler::wrong;
-void meddler::at(callback moment, const char* name, bool needsStart) {
-    if (isRemoved() && moment != callback::switchedOff && moment != callback::removedFromScene) wrong += std::string(name) + " after its removal ";
+void meddler::at(callbackKind moment, const char* name, bool needsStart) {
+    if (isRemoved() && moment != callbackKind::switchedOff && moment != callbackKind::removedFromScene) wrong += std::string(name) + " after its removal ";
     if (needsStart && !started_) wrong += std::string(name) + " before its start ";
     if (moment == when && act) std::exchange(act, nullptr)(*this);
 }
 void meddler::start() {
     if (started_) wrong += "a second start ";
     started_ = true;
-    at(callback::start, "start");
+    at(callbackKind::start, "start");
 }
 
 void collector::prepared() { found = object().allBelow<thing>(true); }

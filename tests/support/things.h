@@ -99,21 +99,21 @@ private:
 /// Does one thing to the scene, once, at one of its moments, and notices calls that should not come.
 class meddler : public component {
 public:
-    static callback when;
+    static callbackKind when;
     static void (*act)(meddler&);                 ///< Null when it is done.
     static std::string wrong;                     ///< What should not have been called.
 
 private:
-    void at(callback moment, const char* name, bool needsStart = false);
-    void created() override { at(callback::created, "created"); }
-    void allCreated() override { at(callback::allCreated, "allCreated"); }
-    void switchedOn() override { at(callback::switchedOn, "switchedOn"); }
+    void at(callbackKind moment, const char* name, bool needsStart = false);
+    void created() override { at(callbackKind::created, "created"); }
+    void allCreated() override { at(callbackKind::allCreated, "allCreated"); }
+    void switchedOn() override { at(callbackKind::switchedOn, "switchedOn"); }
     void start() override;
-    void step() override { at(callback::step, "step", true); }
-    void frame() override { at(callback::frame, "frame", true); }
-    void lateFrame() override { at(callback::lateFrame, "lateFrame", true); }
-    void switchedOff() override { at(callback::switchedOff, "switchedOff"); }
-    void removedFromScene() override { at(callback::removedFromScene, "removedFromScene"); }
+    void step() override { at(callbackKind::step, "step", true); }
+    void frame() override { at(callbackKind::frame, "frame", true); }
+    void lateFrame() override { at(callbackKind::lateFrame, "lateFrame", true); }
+    void switchedOff() override { at(callbackKind::switchedOff, "switchedOff"); }
+    void removedFromScene() override { at(callbackKind::removedFromScene, "removedFromScene"); }
     bool started_ = false;
 };
 

@@ -68,7 +68,7 @@ private:
     int hidden = 0;
 };)");
     EXPECT_THAT(said, "");
-    for (const char* there : {"\"twin\"", "&describe<float>::value, \"useRate\"}", "{\"pause\", offsetof(door, pause), &describe<float>::value, \"useRate\"}", "{\"while\", 1}", "->open()", "->open(to<float>(a))", "->steps()", "<door*>(o)->oil()", "bit(callback::frame)"}) EXPECT_THAT(tables, HasSubstr(there));
+    for (const char* there : {"\"twin\"", "&describe<float>::value, \"useRate\"}", "{\"pause\", offsetof(door, pause), &describe<float>::value, \"useRate\"}", "{\"while\", 1}", "->open()", "->open(to<float>(a))", "->steps()", "<door*>(o)->oil()", "bit(callbackKind::frame)"}) EXPECT_THAT(tables, HasSubstr(there));
     for (const char* not_ : {"\"count\"", "kept", "runs", "close", "bolt", "hidden", "{\"frame\""}) EXPECT_THAT(tables, Not(HasSubstr(not_)));
 }
 TEST_F(reflector, followsTemplatesThatDeriveFromTemplates) {

@@ -237,7 +237,7 @@ private:
     }
     void method(CXCursor m, bool inTemplate) {
         const std::string n = nameOf(m);
-        if (isCallback(m)) { overrides_ += " | bit(callback::" + n + ")"; return; }
+        if (isCallback(m)) { overrides_ += " | bit(callbackKind::" + n + ")"; return; }
         if (isObject_ && !isPublic(m) && full_ != "component")
             if (const std::string meant = callbackNamed(class_, n); !meant.empty()) return fault(m, full_ + "::" + n + " is never called: the callback is " + meant + (inTemplate ? ", which a template below another one cannot have; let the class itself have it" : "; call a helper something else"));
         if (!isObject_ || !isPublic(m) || n.starts_with("operator") || clang_CXXMethod_isStatic(m)) return;

@@ -20,7 +20,7 @@ static std::string missingSlotWarning(const playerAbilitiesUISystem& wheel) {
 static const faults wheels[] = {{missingSlotWarning}};
 
 void playerAbilitiesUISystem::start() {
-    findParts(completeAbilityWheel);
+    assignParts(completeAbilityWheel);
     assignMissing(object(), mainPlayerAbilitiesSystem, playerInput);
     if (!mainPlayerAbilitiesSystem || !mainPlayerAbilitiesSystem->abilitiesSystemEnabled) abilityListManagerEnabled = false;
     setVisible(abilityListElement, false);
@@ -69,7 +69,7 @@ void playerAbilitiesUISystem::selectAbilitySlots(bool state) {
     if (slotArrow) slotArrow->setLocalRotation({});
     isFirstAbilitySelected = false;
     const bool isByGamepad = playerInput && playerInput->showsGamepadButtons();         // its stick points, and the button that chooses also jumps
-    openMenu("Ability List Manager", state, abilitySlotsMenu, completeAbilityWheel, isByGamepad);
+    openOrCloseMenu("Ability List Manager", state, abilitySlotsMenu, completeAbilityWheel, isByGamepad);
     setSelecting(state);
     if (state) {
         if (completeAbilityWheelRectTransform) completeAbilityWheelRectTransform->setAnchoredPosition({});

@@ -25,7 +25,7 @@ void slowObjectsColor::startSlowObject(bool useSlowObjectColorValue, color newSl
 void slowObjectsColor::collectMaterials() {
     for (const auto& part : objectToCallFunction->allBelow<renderer>()) {
         if (slowObjectManager && slowObjectManager->useMeshesToIgnore && slowObjectManager->checkChildsObjectsToIgnore(&part->object().transform)) continue;
-        const auto& own = part->ownMaterials();
+        const auto& own = part->useOwnMaterials();
         if (own.empty() || !own.front() || !own.front()->has("_Color")) continue;
         for (std::size_t i = 0; i < own.size(); ++i) {
             rendererParts.push_back(part);
@@ -38,7 +38,7 @@ void slowObjectsColor::collectMaterials() {
 void slowObjectsColor::tint(float fraction) {
     for (std::size_t i = 0; i < rendererParts.size(); ++i)
         if (const auto& part = rendererParts[i])
-            if (const auto surface = part->ownMaterial(materialIndices[i])) surface->setMainColor(lerp(surface->mainColor(), transistionColor[i], fraction));
+            if (const auto surface = part->useOwnMaterial(materialIndices[i])) surface->setMainColor(lerp(surface->mainColor(), transistionColor[i], fraction));
 }
 
 void slowObjectsColor::frame() {

@@ -5,7 +5,7 @@
 #include "platform/network/room.h"
 
 /// A pause locks it, but its own standstill can be ended. In multiplayer it never starts.
-bool timeBullet::isTimeLocked() const { return timeBulletActivated ? gameTime().scale == 0 && timeBulletTime > 0 : gameTime().scale == 0 || room::players() > 1; }
+bool timeBullet::isTimeLocked() const { return timeBulletActivated ? gameTime().scale == 0 && timeBulletTime > 0 : gameTime().scale == 0 || room::playerCount() > 1; }
 void timeBullet::apply(bool state, float timeScale) {
     timeBulletActivated = state;
     timeBulletTime = timeScale;

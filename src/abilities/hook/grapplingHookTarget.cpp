@@ -11,14 +11,14 @@ static ref<grapplingHookTargetsSystem> targetsOf(const ref<sceneObject>& charact
 void grapplingHookTarget::triggerEntered(ref<collider> other) {
     const ref<sceneObject> character = &other->object();
     const bool isValid = grapplingHookTargetEnabled && layermaskToCheck.has(character->layer()) && contains(tagsToCheck, character->tag());
-    if (!isValid || !inside.enter(other, character)) return;
+    if (!isValid || !zoneOccupants.enter(other, character)) return;
     if (const auto targets = targetsOf(character)) targets->addNewGrapplingHookTarget(&object().transform);
 }
 /// Without checks: his layer or tag may have changed inside.
-void grapplingHookTarget::triggerLeft(ref<collider> other) { if (inside.leave(other)) removeFrom({&other->object()}); }
+void grapplingHookTarget::triggerLeft(ref<collider> other) { if (zoneOccupants.leave(other)) removeFrom({&other->object()}); }
 void grapplingHookTarget::switchedOff() {
-    const auto all = inside.all();
-    inside.clear();
+    const auto all = zoneOccupants.all();
+    zoneOccupants.clear();
     if (!world().isClosing()) removeFrom(all);
 }
 void grapplingHookTarget::removeFrom(const std::vector<ref<sceneObject>>& characters) {

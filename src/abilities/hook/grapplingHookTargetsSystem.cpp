@@ -66,7 +66,7 @@ void grapplingHookTargetsSystem::beforeDrawing() {
         if (centerDistance < leastDistance) leastDistance = centerDistance, nearest = info;
     }
     setChosenTarget(nearest);
-    if (nearest) screenPoint(nearest->targetTransform->position() + nearest->positionOffset, mainCamera, rootCanvas).placeIcon(nearest->targetRectTransform);
+    if (nearest) screenPoint(nearest->targetTransform->position() + nearest->positionOffset, mainCamera, rootCanvas).placeOrHideIcon(nearest->targetRectTransform);
 }
 
 void grapplingHookTargetsSystem::setCurrentGrapplingHookTargetState(bool state) { if (currentGrapplingHookTargetInfo) showIcon(*currentGrapplingHookTargetInfo, state); }

@@ -74,8 +74,8 @@ void objectToAttractWithGrapplingHook::searchRigidbodyElements() {
     rigidbodyList.clear();
     mainRigidbody = nullptr;
     for (const auto& body : object().allBelow<rigidBody>(true)) {
-        const auto shape = body->object().get<collider>();
-        if (&body->object() != &object() && shape && !shape->isTrigger) rigidbodyList.push_back(body);
+        const auto bodyCollider = body->object().get<collider>();
+        if (&body->object() != &object() && bodyCollider && !bodyCollider->isTrigger) rigidbodyList.push_back(body);
     }
     if (!rigidbodyList.empty()) mainRigidbody = rigidbodyList.front();
 }

@@ -13,10 +13,10 @@ void joinObjectsPower::activatePower() {
     if (powersManager) powersManager->createShootParticles();
     rayHit aimHit;
     if (!findAimed(*this, mainCameraTransform, layer, aimHit) || (!joined.empty() && aimHit.object->transform.isSameOrBelow(joined.front().joinObject))) return reportNothingThere(*this);
-    mark(aimHit);
+    addAimedObject(aimHit);
     if (joined.size() == 2) join();
 }
-void joinObjectsPower::mark(const rayHit& aimHit) {
+void joinObjectsPower::addAimedObject(const rayHit& aimHit) {
     const auto characterOrVehicle = applyDamage::getCharacterOrVehicle(aimHit.object);
     joinedObject& one = joined.emplace_back();
     one.joinObject = characterOrVehicle ? &characterOrVehicle->transform : &(aimHit.body ? aimHit.body->object() : *aimHit.object).transform;

@@ -51,7 +51,7 @@ protected:
     void switchedOff() override;
 
 private:
-    void mark(const struct rayHit&);
+    void addAimedObject(const struct rayHit&);
     void join();
     void prepare(joinedObject& one, const joinedObject& other);
     void pull(joinedObject& one, const joinedObject& other, forceMode);

@@ -63,7 +63,7 @@ bool magicSpellActionSystem::chooseByType(const std::string& magicTypeName) {
 /// A random draw leaves out the last spell on purpose.
 void magicSpellActionSystem::setNextAttackIndex() {
     const int count = static_cast<int>(magicSpellActionInfoList.size());
-    currentAttackIndex = useRandomAttackIndex ? randomInt(0, count - 1) : count > 0 ? (currentAttackIndex + 1) % count : 0;
+    currentAttackIndex = useRandomAttackIndex ? randomIntBelow(0, count - 1) : count > 0 ? (currentAttackIndex + 1) % count : 0;
 }
 routine magicSpellActionSystem::activateMagicSpellAction(shared<magicSpellActionInfo> spell) {
     checkEventsOnAttack(true);

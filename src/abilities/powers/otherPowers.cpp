@@ -22,7 +22,7 @@ void otherPowers::created() {
     currentPowerName = currentPower->Name;
 }
 void otherPowers::start() {
-    findParts();
+    assignParts();
     initialiseEnergy();
     canMove = canMoveNow();
     firstPersonActive = playerControllerManager && playerControllerManager->isPlayerOnFirstPerson();
@@ -34,7 +34,7 @@ void otherPowers::start() {
     setSelectedPowerIconState(false);
     enableOrDisablePowersInfoPanel(powersModeActive);
 }
-void otherPowers::findParts() {
+void otherPowers::assignParts() {
     assignMissing(object(), playerControllerManager, playerInput, gravityManager, IKSystemManager, upperBodyRotationManager, headTrackManager, grabObjectsManager,
         weaponsManager, playerScreenObjectivesManager, powersManager);
     if (const auto& body = playerControllerManager) {

@@ -35,7 +35,7 @@ public:
     bool canMove = false, firstPersonActive = false, playerCurrentlyBusy = false;      ///< As of this frame.
     void setPowersModeState(bool state);
     bool isPowersModeActive() const { return powersModeActive; }
-    bool claimsKeys() const { return powersModeActive || spellsClaimKeys; }  ///< Melee and zoom get none then.
+    bool ownsAttackKeys() const { return powersModeActive || spellsClaimKeys; }  ///< Melee and zoom get none then.
     void setSpellsClaimKeysState(bool state) { spellsClaimKeys = state; }
     void checkEventsOnStateChange(bool state);
     void enableOrDisablePowersInfoPanel(bool state);
@@ -180,7 +180,7 @@ protected:
     void switchedOff() override;
 
 private:
-    void findParts();
+    void assignParts();
     bool canMoveNow() const;
     bool isControlledByAI() const;
     bool usesTouchControls() const;

@@ -25,8 +25,8 @@ void otherPowers::usePowerBar(float amount) {
 void otherPowers::useEnergy(float amount) { usePowerBar(clamp(amount, 0, std::max(shootsettings.powerAmount, 0.f))); }
 void otherPowers::removeEnergy(float amount) { setPowerAmount(std::max(shootsettings.powerAmount - amount, std::min(shootsettings.powerAmount, 0.f))); }
 
-void otherPowers::increaseMaxPowerAmount(float newAmount) {
-    updateSliderMaxValue(shootsettings.maxPowerAmount += newAmount);
+void otherPowers::increaseMaxPowerAmount(float increase) {
+    updateSliderMaxValue(shootsettings.maxPowerAmount += increase);
     if (playerStatsManager) playerStatsManager->updateStatValue("Max Energy", shootsettings.maxPowerAmount);
 }
 void otherPowers::updateSliderMaxValue(float newMaxValue) {
@@ -45,7 +45,7 @@ void otherPowers::regenerate() {
     const bool isActive = regenerates && canAct && (!usedByAI || powersModeActive);
     if (!isActive || shootsettings.powerAmount >= shootsettings.maxPowerAmount || !lastTimeUsed.hasElapsed(regenerateTime)) return;
     if (!constantRegenerate) {
-        lastTimeUsed.advanceIfElapsed(regenerateTime);
+        lastTimeUsed.advanceToLastDue(regenerateTime);
         getEnergy(regenerateAmount);
     } else if (regenerateSpeed > 0) getEnergy(regenerateSpeed * frameTime());
 }

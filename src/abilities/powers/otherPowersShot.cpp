@@ -87,7 +87,7 @@ void otherPowers::shootPowerExternally(const std::string& powerName) {
 void otherPowers::powerShoot(bool shootAtKeyDown) {
     const auto power = currentPower;                       // a listener may change the power
     if (!power || !lastShoot.hasElapsed(fireInterval())) return;
-    shootAtKeyDown ? lastShoot.advanceIfElapsed(fireInterval()) : lastShoot.setToNow();
+    shootAtKeyDown ? lastShoot.advanceToLastDue(fireInterval()) : lastShoot.setToNow();
     const bool hasAim = isAimingPower() || firstPersonActive || firesUnaimed;
     if (!hasAim || !settings.shootEnabled || !canMoveNow()) return;
     if (grabObjectsManager && grabObjectsManager->isGrabbedObject() && !grabObjectsManager->isCarryingMeleeWeapon()) {
@@ -130,14 +130,14 @@ void otherPowers::continueBurst() {
 // A shot
 
 vector3 otherPowers::chestPosition() const { return object().transform.position() + object().transform.up() * 1.3f; }
-ray otherPowers::viewRay() const { return shotView(mainCameraTransform ? *mainCameraTransform : object().transform, chestPosition(), firstPersonActive, playerCameraManager); }
+ray otherPowers::viewRay() const { return shotAimRay(mainCameraTransform ? *mainCameraTransform : object().transform, chestPosition(), firstPersonActive, playerCameraManager); }
 void otherPowers::launch(const ref<sceneObject>& marked) {
     const auto power = currentPower;
     const ref<transform> muzzles[] = {shootsettings.shootZone};
     const projectileInfo record = setPowerProjectileInfo(*power);
     shotRequest request{*power, muzzles, 1, power->projectile, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, viewRay(), {}, chestPosition(), &object()};
     request.facing = rotation::looking(request.view.direction, object().transform.up());
-    if (firstPersonActive) request.grip = request.view.origin;
+    if (firstPersonActive) request.gripPosition = request.view.origin;
     request.layers = layerToDamage;
     if (shootsettings.useCustomIgnoreTags) request.ignoredTags = shootsettings.customTagsToIgnoreList;
     request.isFirstPerson = firstPersonActive;

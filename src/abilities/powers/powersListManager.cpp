@@ -6,7 +6,7 @@
 #include "ui/menuPause.h"
 
 void powersListManager::start() {
-    findParts(completePowersWheel);
+    assignParts(completePowersWheel);
     assignMissing(object(), powersManager);
     if (usedByAI || !powerListManagerEnabled || !powersManager) return;
     makeListEntries();
@@ -104,7 +104,7 @@ bool powersListManager::canBeOpened() const {
 bool powersListManager::acceptsInput() const { return powerListManagerEnabled && !(pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()); }
 /// A press that was refused stays so: the release only closes.
 void powersListManager::inputOpenOrClosePowersWheel(bool openPowersWheel) { if (selectingPower || (openPowersWheel && acceptsInput())) selectPowersSlots(); }
-void powersListManager::setMenuOpen(bool state) { openMenu("Powers List Manager", state, powersSlotsMenu ? &powersSlotsMenu->transform : nullptr, completePowersWheel); }
+void powersListManager::setMenuOpen(bool state) { openOrCloseMenu("Powers List Manager", state, powersSlotsMenu ? &powersSlotsMenu->transform : nullptr, completePowersWheel); }
 void powersListManager::selectPowersSlots() {
     if (!selectingPower && (editingPowers || !canBeOpened())) return;
     selectingPower = !selectingPower;

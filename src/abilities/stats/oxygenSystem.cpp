@@ -85,13 +85,13 @@ void oxygenSystem::consumeOxygen() {
 void oxygenSystem::suffocate(const oxygenStateInfo& state) {
     if (!std::exchange(oxygenEmpty, true)) raiseEvents(&oxygenSystem::eventOnOxygenEmpty, &oxygenStateInfo::eventOnOxygenEmpty);
     if (lastTimeOxygenDepleted.hasElapsed(eventOnOxygenDepletedRate)) {
-        lastTimeOxygenDepleted.advanceIfElapsed(eventOnOxygenDepletedRate);
+        lastTimeOxygenDepleted.advanceToLastDue(eventOnOxygenDepletedRate);
         eventOnOxygenDepleted();
     }
     if (!usingOxygen || !mainHealth) return;
     if (state.killPlayerOnOxygenEmpty) mainHealth->killByButton();
     else if (lastTimeOxygenStateDepleted.hasElapsed(state.damagePlayerOnOxygenEmptyRate)) {
-        lastTimeOxygenStateDepleted.advanceIfElapsed(state.damagePlayerOnOxygenEmptyRate);
+        lastTimeOxygenStateDepleted.advanceToLastDue(state.damagePlayerOnOxygenEmptyRate);
         mainHealth->takeConstantDamageWithoutShield(state.damagePlayerOnOxygenEmptyAmount);
     }
 }

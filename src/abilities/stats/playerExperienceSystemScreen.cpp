@@ -77,7 +77,7 @@ routine playerExperienceSystem::flyToBar(shared<experienceObtainedInfo> number) 
         easedMove easing = easedMove::atSpeed(distance(text->position(), bar->position()), experienceTextMovementSpeed);
         while (text && experienceTextTargetPosition && !easing.isOver()) {
             const vector3 target = experienceTextTargetPosition->position();
-            text->setPosition(lerp(text->position(), {target.x, target.y, text->position().z}, easing.advance()));
+            text->setPosition(lerp(text->position(), {target.x, target.y, text->position().z}, easing.nextLerpFactor()));
             co_await nextFrame();
         }
     }

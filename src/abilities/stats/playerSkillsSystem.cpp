@@ -4,7 +4,7 @@
 
 using skills = playerSkillsSystem;
 
-template <class T> static shared<T> at(const std::vector<shared<T>>& list, int index) {
+template <class T> static shared<T> elementOrNull(const std::vector<shared<T>>& list, int index) {
     return index >= 0 && index < static_cast<int>(list.size()) ? list[index] : nullptr;
 }
 
@@ -51,8 +51,8 @@ int skills::getSkillIndex(const std::string& skillCategoryName, const std::strin
     return category ? indexNamed(category->skillInfoList, skillName) : -1;
 }
 shared<skills::skillInfo> skills::getSkillInfoByIndex(int categoryIndex, int skillIndex) const {
-    const auto category = at(skillCategoryInfoList, categoryIndex);
-    return category ? at(category->skillInfoList, skillIndex) : nullptr;
+    const auto category = elementOrNull(skillCategoryInfoList, categoryIndex);
+    return category ? elementOrNull(category->skillInfoList, skillIndex) : nullptr;
 }
 
 // Bought
@@ -67,7 +67,7 @@ void skills::getSkillByName(const std::string& skillName) { for (const auto& ski
 int skills::buy(const shared<skillInfo>& skill, int points, bool isFree) {
     const bool buysLevel = skill->useSkillLevel && skill->skillActive;
     const int levelIndex = skill->currentSkillLevel, lastIndex = static_cast<int>(skill->skillLevelInfoList.size()) - 1;
-    const auto level = buysLevel ? at(skill->skillLevelInfoList, levelIndex) : nullptr;
+    const auto level = buysLevel ? elementOrNull(skill->skillLevelInfoList, levelIndex) : nullptr;
     const int cost = !buysLevel ? skill->neededSkillPoints : level ? level->neededSkillPoints : 0;
     if (cost > points && !isFree) return -1;
 
@@ -95,7 +95,7 @@ int skills::buy(const shared<skillInfo>& skill, int points, bool isFree) {
 /// Of a skill with levels the last one bought counts, none before the first.
 static shared<skills::skillLevelInfo> lastBoughtLevel(const skills::skillInfo& skill) {
     if (!skill.useSkillLevel || !skill.skillActive) return nullptr;
-    return at(skill.skillLevelInfoList, skill.skillComplete ? skill.currentSkillLevel : skill.currentSkillLevel - 1);
+    return elementOrNull(skill.skillLevelInfoList, skill.skillComplete ? skill.currentSkillLevel : skill.currentSkillLevel - 1);
 }
 static void raiseInitialEvents(const skills::skillInfo& skill) {
     if (skill.useFloatValue) skill.eventToInitializeSkill(skill.currentValue);
@@ -174,10 +174,10 @@ void skills::setAllSkillsCompleteStateOnTemplate(bool state) {
 void skills::enableAllSkillsOnEditor() { for (std::size_t i = 0; i < skillCategoryInfoList.size(); ++i) enableSkillsOnEditor(static_cast<int>(i)); }
 void skills::disableAllSkillsOnEditor() { for (std::size_t i = 0; i < skillCategoryInfoList.size(); ++i) disableSkillsOnEditor(static_cast<int>(i)); }
 void skills::enableOrDisableSkillsOnEditor(bool state, int categoryIndex) {
-    if (const auto category = at(skillCategoryInfoList, categoryIndex)) for (const auto& skill : category->skillInfoList) skill->skillEnabled = state;
+    if (const auto category = elementOrNull(skillCategoryInfoList, categoryIndex)) for (const auto& skill : category->skillInfoList) skill->skillEnabled = state;
 }
 void skills::activateOrDeactivateSkillsOnEditor(bool state, int categoryIndex) {
-    if (const auto category = at(skillCategoryInfoList, categoryIndex)) for (const auto& skill : category->skillInfoList) {
+    if (const auto category = elementOrNull(skillCategoryInfoList, categoryIndex)) for (const auto& skill : category->skillInfoList) {
         if (!skill->skillEnabled) continue;
         if (skill->useBoolValue) skill->currentBoolState = skill->boolStateToConfigure == state;
         else skill->currentValue = state ? skill->valueToConfigure : 0;

@@ -58,12 +58,12 @@ void CharacterAnimation::Rotating(bool value) { if (animator) animator->setBool(
 void CharacterAnimation::RotatingSpeed(float value) { if (animator) animator->setFloat(rotationId, value); }
 void CharacterAnimation::Moving(bool value) { if (animator) animator->setBool(movingId, value); }
 void CharacterAnimation::PlayAttackAnim() {
-    if (animator && !attackAnimations.empty()) animator->setTrigger(attackAnimations[static_cast<std::size_t>(randomInt(0, static_cast<int>(attackAnimations.size())))]);
+    if (animator && !attackAnimations.empty()) animator->setTrigger(attackAnimations[static_cast<std::size_t>(randomIntBelow(0, static_cast<int>(attackAnimations.size())))]);
 }
 void CharacterAnimation::PlayDeathAnimation() {
     if (!animator || singleAnimations.dyingAnimations.empty()) return;
     animator->useRootMotion = true;
-    animator->setTrigger("dying" + std::to_string(randomInt(0, static_cast<int>(singleAnimations.dyingAnimations.size()))));
+    animator->setTrigger("dying" + std::to_string(randomIntBelow(0, static_cast<int>(singleAnimations.dyingAnimations.size()))));
 }
 void CharacterAnimation::stopEvents() { if (animator) animator->sendsEvents = false; }
 
@@ -110,7 +110,7 @@ void NavAgentRootMotionHandler::start() {
     navMeshAgent = object().get<navigationAgent>();
 }
 void NavAgentRootMotionHandler::rootMotion(const rootMotionInfo& motion) {
-    const float height = navMeshAgent ? navMeshAgent->nextPosition().y : motion.rootPosition.y;
+    const float height = navMeshAgent ? navMeshAgent->positionOnMesh().y : motion.rootPosition.y;
     object().transform.setPose({motion.rootPosition.x, height, motion.rootPosition.z}, motion.rootRotation);
 }
 

@@ -30,20 +30,20 @@ void AiZone::AddCharacters(const std::vector<ref<Character>>& list) {
 }
 static bool hasAnyTag(const sceneObject& visitor, const std::vector<std::string>& tags) { return contains(tags, visitor.tag()); }
 bool AiZone::hasOccupantWithTag(const std::vector<std::string>& tags) const {
-    const auto all = inside.all();
+    const auto all = zoneOccupants.all();
     return std::any_of(all.begin(), all.end(), [&](const auto& visitor) { return hasAnyTag(*visitor, tags); });
 }
 void AiZone::triggerEntered(ref<collider> c) {
     const auto visitor = occupants::ownerOf(c);
     if (!visitor || (!hasAnyTag(*visitor, tagsToEnable) && !hasAnyTag(*visitor, tagsToDisable))) return;
     const bool isFirst = !hasOccupantWithTag(tagsToEnable);
-    if (!inside.enter(c, visitor) || !isFirst || !hasAnyTag(*visitor, tagsToEnable)) return;
+    if (!zoneOccupants.enter(c, visitor) || !isFirst || !hasAnyTag(*visitor, tagsToEnable)) return;
     SwitchAiActive(characters, true);
     onActivation();
 }
 void AiZone::triggerLeft(ref<collider> c) {
     const auto visitor = occupants::ownerOf(c);
-    if (inside.leave(c)) handleOccupantLeft(visitor);
+    if (zoneOccupants.leave(c)) handleOccupantLeft(visitor);
 }
 bool AiZone::handleOccupantLeft(const ref<sceneObject>& visitor) {
     if ((visitor && !hasAnyTag(*visitor, tagsToDisable)) || hasOccupantWithTag(tagsToDisable) || tagsToDisable.empty()) return false;
@@ -51,12 +51,12 @@ bool AiZone::handleOccupantLeft(const ref<sceneObject>& visitor) {
     onDeactivation();
     return true;
 }
-void AiZone::step() { for (const auto& visitor : inside.removeMovedAway(object())) if (handleOccupantLeft(visitor)) break; }
+void AiZone::step() { for (const auto& visitor : zoneOccupants.removeMovedAway(object())) if (handleOccupantLeft(visitor)) break; }
 static bool isSwitchedOff(const transform& place) { return !place.object().isActive() || (place.parent() && isSwitchedOff(*place.parent())); }
 /// Nobody is inside a zone that is off. One that is destroyed leaves them awake: nobody would ever wake them again.
 void AiZone::switchedOff() {
     if (object().isActiveInScene()) return;    // it still hears who leaves
-    inside.clear();
+    zoneOccupants.clear();
     if (active && isSwitchedOff(object().transform)) SwitchAiActive(characters, false);
 }
 
@@ -101,7 +101,7 @@ routine CharacterSpawner::SpawnRoutine(int batchSize) {
     int spawnedInFrame = 0;
     for (int i = 0; i < spawnCount && characterTemplate; ++i) {
         const vector3 position = findFreePosition(origin);
-        const rotation spawnRotation = rotation::about(vector3::up, static_cast<float>(randomInt(0, 360)));
+        const rotation spawnRotation = rotation::about(vector3::up, static_cast<float>(randomIntBelow(0, 360)));
         const ref<sceneObject> spawned = world().copy(&characterTemplate->object(), position, spawnRotation);
         if (!spawned) co_return;
         spawned->name = characterTemplate->object().name;

@@ -31,7 +31,7 @@ private:
     bool hasOccupantWithTag(const std::vector<std::string>& tags) const;
     bool handleOccupantLeft(const ref<sceneObject>& visitor);    // true when that puts them to sleep
     void (*activationAction)(Character&, bool) = nullptr;
-    occupants inside;
+    occupants zoneOccupants;
 };
 
 /// Sets characters down on free ground around itself, with its waypoints.

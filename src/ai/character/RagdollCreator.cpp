@@ -45,8 +45,8 @@ void RagdollCreator::ApplyPointForce(vector3 totalForce, vector3 forceSourcePoin
     std::vector<float> weights;
     float sum = 0;
     for (const auto& body : rigidbodies) {
-        const auto shape = body ? body->object().get<collider>() : ref<collider>();
-        const vector3 center = shape ? shape->box().center : body ? body->object().transform.position() : vector3();
+        const auto bodyCollider = body ? body->object().get<collider>() : ref<collider>();
+        const vector3 center = bodyCollider ? bodyCollider->box().center : body ? body->object().transform.position() : vector3();
         weights.push_back(!body ? 0 : forceRadius > 0 ? lerp(0.1f, 1, 1 - distance(center, forceSourcePoint) / forceRadius) : 0.1f);
         sum += weights.back();
     }

@@ -67,7 +67,7 @@ namespace Tasks {
 
 float ProximityToTargetScorerParams::Score(vector3 position) {
     const auto target = currentTarget();
-    return target ? GetScoreFromCurve(Scorers::groundDistance(position, target->Transform()->position()) / distance) : 0;
+    return target ? GetScoreFromCurve(Scorers::horizontalDistance(position, target->Transform()->position()) / distance) : 0;
 }
 float DistToPositionVsRangeScorerParams::Score(vector3 position) {
     return positionProvider->ValidateData() ? GetScoreFromCurve(::distance(positionProvider->GetData(), position) / attackRange->AttackRange()) : 0;

@@ -17,7 +17,7 @@ namespace PlixVorhalAI::Content::Ai::Scorers {
 
 using namespace Cognet::Content::AI::DataProviders;
 using Cognet::AiScorer, Cognet::AiScorerParams;
-using Cognet::Content::AI::Scorers::groundDistance;
+using Cognet::Content::AI::Scorers::horizontalDistance;
 
 class CharacterScorer : public AiScorer, protected characterComponents {
 protected:
@@ -182,7 +182,7 @@ class TargetProximity : public characterScorerCurveParams<targetRecord> {
 public:
     ref<FloatProvider> distance;
     ref<Vector3Provider> positionToMeasure;
-    float Score(targetRecord info) override { return GetScoreFromCurve(groundDistance(info->target->Transform()->position(), positionToMeasure->GetData()) / distance->GetData()); }
+    float Score(targetRecord info) override { return GetScoreFromCurve(horizontalDistance(info->target->Transform()->position(), positionToMeasure->GetData()) / distance->GetData()); }
 };
 class TargetVisible : public characterScorerParams<targetRecord> {
 public:

@@ -5,8 +5,8 @@
 #include <tuple>
 
 /// What the rig keeps for itself. Only its own sources read this, so that a change here builds little anew.
-struct playerCamera::inside {
-    explicit inside(playerCamera& of) : rig(of) {}
+struct playerCamera::internals {
+    explicit internals(playerCamera& of) : rig(of) {}
     playerCamera& rig;
 
     // States
@@ -60,7 +60,7 @@ struct playerCamera::inside {
     float originalSmoothCameraFollowSpeed = 0;
 
     // Views, zoom
-    void updateBodyVisibility(bool glides);
+    void updateBodyVisibility(bool isPlayerControlled);
     void changeLockedCameraView();
     float& cameraOffsetZ() { return rig.lerpState->camPositionOffset.z; }
     void enterMouseWheelState(float distance);
@@ -83,14 +83,14 @@ struct playerCamera::inside {
     vector3 pointOfLock() const;
     vector3 shoulderPosition() const;                           // where the camera will look from, but for its distance
     rotation lookPastShoulder() const;
-    lockTarget findTargetInView();
-    lockTarget findTargetOnFixedView();
+    lockTarget updateClosestTargetInView();
+    lockTarget updateClosestTargetOnFixedView();
     lockTarget findTargetToward(vector2 drag);
     lockTarget findTargetAtHand();                      // in the picture or not
     bool isAttackedBy(const ref<transform>& target) const;
     static constexpr float meleeRange = 4;
     float distanceTo(const ref<transform>& target) const;
-    bool canStrike(const ref<transform>& target) const;
+    bool canStrikePlayer(const ref<transform>& target) const;
     bool tryLockOnAtHand();
     bool setFoundTarget(const lockTarget&);
     std::vector<ref<transform>> targetsAround() const, targetsInView() const;
@@ -118,7 +118,7 @@ struct playerCamera::inside {
     std::vector<loan> loans;                            // a vehicle first, the newest last
     ref<transform> defaultParent() const;
     void attachCameraInPlace();
-    void changeDefaultParent(viewStates next, bool smoothTransition);
+    void moveCameraToView(viewStates next, bool smoothTransition);
     void detachCamera();
     void attachCamera();
     void finishViewTransition();

@@ -225,7 +225,7 @@ protected:
 private:
     /// Waiting: it begins as soon as its condition holds. From `walkingAway` on the character is the action's; staying: the
     /// step is over, but the character is not free.
-    enum class phase { none, offered, waiting, walkingThere, walkingAway, turning, preparing, playing, staying, awaitingInput };
+    enum class phase { none, offered, waiting, walkingThere, walkingAway, turning, preparing, playing, stepEnded, awaitingInput };
     void setState(phase);
     phase currentState = phase::none;
 
@@ -286,9 +286,9 @@ private:
 
     // Walking
     routine setPlayerWalkStateRoutine(bool playAnimationAtEnd);
-    void startMover();
-    void stopMover();
-    void restoreMover();                                  // as it was before the first walk, however the action ended
+    void startNavigation();
+    void stopNavigation();
+    void restoreNavigation();                                  // as it was before the first walk, however the action ended
     void finishWalk(bool playAnimationAtEnd);
     struct { shared<actionInfo> step; bool holdsStrafing = false; } walk;  // for which its mover works now
     routineSlot playerWalkRoutine;
@@ -303,7 +303,7 @@ private:
     void raiseStopEvents(shared<actionInfo>);
     void resumeAI(const actionInfo& lastStep);
     void checkIfResumePlayerInAir();
-    void saveState();
+    void saveCharacterState();
     void prepareCharacter();
     void restoreState(const actionInfo& lastStep, bool alive);
     void leaveFirstPersonView();
@@ -325,7 +325,7 @@ private:
         bool dropGrabbedObjectsOnActionActivatedPreviously = false;
         std::vector<shared<inputToPauseOnActionIfo>> pausedInput;
     } savedState;
-    struct { bool carryingWeaponsPreviously = false, drawsWeapons = false, drawsMeleeWeapon = false, weaponsReleased = false, usingPowersPreviosly = false; } suspendedWeapons;
+    struct { bool carryingWeaponsPreviously = false, drawsWeapons = false, drawsMeleeWeapon = false, weaponIKDisabled = false, usingPowersPreviosly = false; } suspendedWeapons;
     timestamp lastTimePlayerOnGround;
     struct { int active, id, activeUpperBody, horizontal, vertical, rawHorizontal, rawVertical, lastHorizontal, lastVertical, disableExitTime; } parameters{};
 };

@@ -49,7 +49,7 @@ void playerActionSystem::tryActivate(const std::string& name, bool forced) {
     const auto custom = findCustomAction(name);
     if (!custom || !custom->stateEnabled || !fitsCameraAndAim(*custom)) return;
     currentActionCategoryActive = custom->categoryName;
-    if (custom->useProbabilityToActivateAction && custom->probablityToActivateAction * 100 < randomInt(0, 100)) return;
+    if (custom->useProbabilityToActivateAction && custom->probablityToActivateAction * 100 < randomIntBelow(0, 100)) return;
     logDebug("action can be played " + custom->Name + " " + mainPlayerController->object().name);
 
     const auto action = chooseAction(custom);
@@ -70,7 +70,7 @@ ref<actionSystem> playerActionSystem::chooseAction(shared<customActionStateInfo>
         const auto& list = custom->randomActionSystemList;
         if (list.empty()) return {};
         const int count = static_cast<int>(list.size());
-        action = list[custom->followActionsOrder ? custom->currentActionIndex % count : randomInt(0, count)];
+        action = list[custom->followActionsOrder ? custom->currentActionIndex % count : randomIntBelow(0, count)];
         if (custom->followActionsOrder) custom->currentActionIndex = (custom->currentActionIndex + 1) % count;
     }
     if (!action) return {};

@@ -90,7 +90,7 @@ void playerActionSystem::releaseCharacter(const actionInfo& step, bool alive) {
     logDebug("resume player " + mainPlayerController->object().name);
     stopPlayAnimationRoutine();
     stopSetPlayerWalkState();
-    restoreMover();
+    restoreNavigation();
     setState(phase::offered);
     currentActionCategoryActive = "";
     blocksOtherActions = false;

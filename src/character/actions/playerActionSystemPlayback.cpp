@@ -14,7 +14,7 @@ void playerActionSystem::playAnimation() {
     const auto system = currentActionSystem;
     const auto step = currentActionInfo;
     if (!playsInThisView(*system)) return actionActive ? endAction() : void();
-    saveState();
+    saveCharacterState();
     if (step->getUpIfPlayerCrouching) mainPlayerController->setCrouchState(false);
     system->checkSendCurrentPlayerOnEvent(&mainPlayerController->object());
     if (step->pauseAIOnActionStart && mainAINavmesh) mainAINavmesh->pauseAI(true);     // the walk to the action's place moves it all the same
@@ -113,7 +113,7 @@ routine playerActionSystem::moveToTarget(ref<transform> moved, ref<transform> ta
     if (!moved || !target) co_return;
     easedMove ease = easedMove::atSpeed(distance(positionOf(moved), positionOf(target)), speed);
     for (float time = 0; moved && target; time = frameTime()) {
-        const float fraction = ease.advance(time);
+        const float fraction = ease.nextLerpFactor(time);
         const vector3 position = lerp(positionOf(moved), positionOf(target), fraction);
         const rotation orientation = slerp(rotationOf(moved), rotationOf(target), fraction);
         if (inLocalSpace) moved->setLocalPose(position, orientation);
@@ -193,7 +193,7 @@ void playerActionSystem::checkEndOfStep() {
 void playerActionSystem::endStep() {
     const auto step = currentActionInfo;
     const int next = currentActionInfoIndex + (step->increaseActionIndexAfterComplete ? 1 : 0);
-    setState(phase::staying);
+    setState(phase::stepEnded);
     if (step->resumePlayerAfterAction) {
         logDebug("resume player action action state reached, checking next state");
         return step->usePlayerWalkTarget && step->useWalkAtTheEndOfAction ? setPlayerWalkState(true) : endAction();

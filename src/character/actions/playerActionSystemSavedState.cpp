@@ -12,8 +12,8 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 /// Before each step.
-void playerActionSystem::saveState() {
-    savedState.isLaterStep = currentState == phase::staying;
+void playerActionSystem::saveCharacterState() {
+    savedState.isLaterStep = currentState == phase::stepEnded;
     if (!std::exchange(pausePlayerActivated, true)) savedState.playerCrouchingPreviously = mainPlayerController->isCrouching();
     savedState.restoresCrouch |= currentActionInfo->setPreviousCrouchStateOnActionEnd;
     const bool isAwake = navmeshUsedOnAction ? navmeshPreviouslyActive : mainAINavmesh && !mainAINavmesh->navMeshPaused;    // a walk wakes whoever slept
@@ -105,10 +105,10 @@ void playerActionSystem::suspendWeaponsAndPowers() {
         logDebug("check to keep weapons");
         weapons.checkIfKeepSingleOrDualWeapon();
         weapons.resetWeaponHandIKWeight();
-        suspendedWeapons.weaponsReleased = false;
+        suspendedWeapons.weaponIKDisabled = false;
     } else if (step.disableIKWeaponsDuringAction) {
         weapons.enableOrDisableIKOnWeaponsDuringAction(false);
-        suspendedWeapons.weaponsReleased = true;
+        suspendedWeapons.weaponIKDisabled = true;
     }
 }
 /// In the first step without an action: one that follows at once needs the hands, too.
@@ -116,7 +116,7 @@ void playerActionSystem::restoreWeaponsAndPowers() {
     const auto suspended = std::exchange(suspendedWeapons, {});
     if (suspended.drawsMeleeWeapon) MVX_Utils::drawMeleeWeaponGrabbed(&mainPlayerController->object());
     if (suspended.carryingWeaponsPreviously && suspended.drawsWeapons) mainPlayerWeaponsManager->checkIfDrawSingleOrDualWeapon();
-    if (suspended.weaponsReleased) mainPlayerWeaponsManager->enableOrDisableIKOnWeaponsDuringAction(true);
+    if (suspended.weaponIKDisabled) mainPlayerWeaponsManager->enableOrDisableIKOnWeaponsDuringAction(true);
     if (suspended.usingPowersPreviosly) mainOtherPowers->enableOrDisableIKOnPowersDuringAction(true);
 }
 void playerActionSystem::resetWeaponsAndPowers() {

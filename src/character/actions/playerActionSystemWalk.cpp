@@ -15,17 +15,17 @@ template <class Function> static void withMover(const playerActionSystem& action
 }
 
 void playerActionSystem::setPlayerWalkState(bool playAnimationAtEnd) {
-    stopMover();
+    stopNavigation();
     setState(playAnimationAtEnd ? phase::walkingAway : phase::walkingThere);
     endAnimation();                            // the legs walk
     mainPlayerController->hold({held::movement, held::capsule, held::solidBody, held::gravity, held::groundCheck, held::friction, held::inMovingAction, held::rootMotion, held::inAction}, this, false);
-    startMover();
+    startNavigation();
     playerWalkRoutine = setPlayerWalkStateRoutine(playAnimationAtEnd);
 }
 void playerActionSystem::stopSetPlayerWalkState() {
     playerWalkRoutine.stop();
-    stopMover();
-    if (walkingToDirectionActive) setState(actionActive ? phase::staying : phase::offered);
+    stopNavigation();
+    if (walkingToDirectionActive) setState(actionActive ? phase::stepEnded : phase::offered);
 }
 
 routine playerActionSystem::setPlayerWalkStateRoutine(bool playAnimationAtEnd) {
@@ -57,7 +57,7 @@ routine playerActionSystem::setPlayerWalkStateRoutine(bool playAnimationAtEnd) {
     finishWalk(playAnimationAtEnd);
 }
 
-void playerActionSystem::startMover() {
+void playerActionSystem::startNavigation() {
     const auto& step = currentActionInfo;
     const auto& target = step->playerWalkTarget;
     if (!target || (!usingAINavmesh && !mainPlayerNavMeshSystem)) return;
@@ -85,7 +85,7 @@ void playerActionSystem::startMover() {
         mover.enableCustomMinDistance(usingAINavmesh ? 0.22f : 0.09f);
     });
 }
-void playerActionSystem::stopMover() {
+void playerActionSystem::stopNavigation() {
     const auto lastWalk = std::exchange(walk, {});
     if (!lastWalk.step) return;
     if (lastWalk.holdsStrafing && !lastWalk.step->pauseStrafeState) mainPlayerController->letGo(held::strafing, this);
@@ -104,7 +104,7 @@ void playerActionSystem::stopMover() {
     }
 }
 /// Clicks on the ground lead a player again, and its own mind an NPC, if they did before. A view that he has come into meanwhile decides for itself.
-void playerActionSystem::restoreMover() {
+void playerActionSystem::restoreNavigation() {
     if (!std::exchange(navmeshUsedOnAction, false)) return;
     bool wasActive = std::exchange(navmeshPreviouslyActive, false);
     if (!usingAINavmesh && mainPlayerCamera && mainPlayerCamera->playerNavMeshManager) wasActive = mainPlayerCamera->isPointAndClickView();
@@ -114,7 +114,7 @@ void playerActionSystem::restoreMover() {
 }
 
 void playerActionSystem::finishWalk(bool playAnimationAtEnd) {
-    stopMover();
+    stopNavigation();
     mainPlayerController->hold(held::movement, this);
     playAnimationAtEnd ? endAction() : activateAnimation();
 }

@@ -41,7 +41,7 @@ int footStepManager::chooseLayerAndSound(vector3 position) {
         if (currentTerrain ? !l.checkTerrain || l.terrainTextureIndex != texture : !l.checkSurfaceSystem || l.Name != currentSurfaceName) continue;
         found = static_cast<int>(i);
         const int sounds = static_cast<int>(l.poolSounds.size());
-        l.poolIndex = l.randomPool ? randomInt(0, sounds) : sounds ? (l.poolIndex + 1) % sounds : 0;
+        l.poolIndex = l.randomPool ? randomIntBelow(0, sounds) : sounds ? (l.poolIndex + 1) % sounds : 0;
     }
     return found;
 }

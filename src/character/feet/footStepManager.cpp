@@ -90,7 +90,7 @@ void footStepManager::checkTimedStep() {
 ref<soundClip> footStepManager::customSoundOf(const footStepState& state) const {
     if (!state.useCustomSoundList) return state.customSound;
     const auto& pool = state.poolCustomSounds;
-    return pool.empty() ? ref<soundClip>() : pool[randomInt(0, static_cast<int>(pool.size()))];
+    return pool.empty() ? ref<soundClip>() : pool[randomIntBelow(0, static_cast<int>(pool.size()))];
 }
 
 // The feet

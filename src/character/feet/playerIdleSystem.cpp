@@ -35,7 +35,7 @@ routine playerIdleSystem::playVariant() {
 int playerIdleSystem::nextIndex() const {
     const int count = static_cast<int>(idleInfoList.size());
     if (!playRandomIdle || count < 2) return currentIdleInfoIndex + 1;
-    const int other = randomInt(0, count - 1);
+    const int other = randomIntBelow(0, count - 1);
     return other < currentIdleInfoIndex ? other : other + 1;
 }
 

@@ -61,7 +61,7 @@ void artificialObjectGravity::step() {
         mainCollider->setMaterial(onGround ? highFrictionMaterial : ref<frictionMaterial>());
     }
     mainRigidbody->addForce(direction * gravityForce, forceMode::acceleration);
-    probeGround(direction);
+    updateGroundContact(direction);
 }
 vector3 artificialObjectGravity::pullDirection(vector3 position, ref<transform>& center) const {
     if (!useCenterPointActive) return normal;
@@ -76,7 +76,7 @@ vector3 artificialObjectGravity::gravityAt(vector3 position) const {
     ref<transform> center = currentCenterPoint;
     return pullDirection(position, center) * gravityForce;
 }
-void artificialObjectGravity::probeGround(vector3 direction) {
+void artificialObjectGravity::updateGroundContact(vector3 direction) {
     rayHit hit;
     transform& t = object().transform;
     const vector3 half = mainCollider ? mainCollider->box().halfSize : t.localScale() * 0.5f;
@@ -113,7 +113,7 @@ routine artificialObjectGravity::alignTurret() {
     for (float time = 0; time < 1;) {
         time += frameTime() * 3;
         t.setRotation(slerp(from, to, time));
-        t.setPosition(lerp(t.position(), hitPoint + t.up() * 0.5f, ease.advance()));
+        t.setPosition(lerp(t.position(), hitPoint + t.up() * 0.5f, ease.nextLerpFactor()));
         co_await nextFrame();
     }
     object().setLayer(0);

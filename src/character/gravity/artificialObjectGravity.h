@@ -42,7 +42,7 @@ private:
     void collisionStayed(const collision&) override;
     void initialize();
     vector3 pullDirection(vector3 position, ref<transform>& center) const;
-    void probeGround(vector3 direction);
+    void updateGroundContact(vector3 direction);
     routine alignTurret();
     routineSlot alignRoutine;
 

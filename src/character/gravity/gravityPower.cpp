@@ -20,9 +20,9 @@ void gravitySystem::inputSetGravityPowerState(bool enablePower) {
         || (enablePower && playerControllerManager->flyModeActive);
     fliesAfterLift = enablePower && lifting;   // pressed twice, as one does
     if (!gravityPowerInputEnabled || isBusy) return;
-    const bool comesDown = !enablePower && (flight != flightState::none || !returnsToRegularGravity());
+    const bool comesDown = !enablePower && (flight != flightState::none || !targetsRegularGravity());
     setGravityPowerState(enablePower);
-    if (comesDown && flight == flightState::none && returnsToRegularGravity()) playerControllerManager->hold(playerController::held::fallDamage, this);     // the way back hurts nobody
+    if (comesDown && flight == flightState::none && targetsRegularGravity()) playerControllerManager->hold(playerController::held::fallDamage, this);     // the way back hurts nobody
 }
 void gravitySystem::inputChangeGravitySpeed(bool increaseSpeed) {
     if (!dead && !playerControllerManager->usingDevice && gravityPowerEnabled) changeMovementVelocity(increaseSpeed);
@@ -122,11 +122,11 @@ bool gravitySystem::isPastEdge() const {
     return isAboveFloor(playerTransform->position()) && !isAboveFloor(gravityCenter->position());
 }
 void gravitySystem::deactivateGravityPower() {
-    const bool isOver = returnsToRegularGravity() && (rotating || !gravityPowerActive);     // who has walked back onto the floor still follows walls and edges
+    const bool isOver = targetsRegularGravity() && (rotating || !gravityPowerActive);     // who has walked back onto the floor still follows walls and edges
     if ((flight == flightState::none && isOver) || playerControllerManager->driving) return;
     changeColor(false);
     resetFlight();
-    if (!returnsToRegularGravity()) {
+    if (!targetsRegularGravity()) {
         if (preserveVelocityWhenDisableGravityPower) storeVelocity(1);
         isPastEdge() ? checkRotateToSurfaceWithoutParent(regularGravity, rotateToRegularGravitySpeed) : checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
     }
@@ -148,7 +148,7 @@ void gravitySystem::stopGravityPower() {
 void gravitySystem::disableGravityPowerIfOnAir() { if (flight != flightState::none) deactivateGravityPower(); }
 
 void gravitySystem::changeMovementVelocity(bool value) {
-    if (choosingDirection || (!powerActivated && (onGround || returnsToRegularGravity()))) return;
+    if (choosingDirection || (!powerActivated && (onGround || targetsRegularGravity()))) return;
     accelerating = value;
     if (value) playerControllerManager->gravityMultiplier = highGravityMultiplier;
     else playerControllerManager->resetGravityMultiplier();
@@ -169,7 +169,7 @@ void gravitySystem::frame() {
     updateHighSpeedFall();
     updateFollowedSurface();
     updateNormalFromBody();
-    showCursor(choosingDirection && !usedByAI);
+    showDirectionCursor(choosingDirection && !usedByAI);
     if (choosingDirection) mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), {}, 2 * frameTime()));
     if (rotating && !isFastRunning()) mainRigidbody->setVelocity({});
     trackSurface();
@@ -243,7 +243,7 @@ void gravitySystem::updateHighSpeedFall() {
     shakeInFall(shakeCameraOnHighFallSpeed && cameraShakeCanBeUsed && speed > minSpeedToShakeCamera && !playerControllerManager->slowFallExternallyActive);
     const bool fallsToPlanet = currentSetGravityManager && currentSetGravityManager->useCenterPoint;
     const bool mayEndAnywhere = flight == flightState::none && searchNewSurfaceOnHighFallSpeed && !fallsToPlanet;
-    if (mayEndAnywhere && speed > minSpeedToSearchNewSurface && !returnsToRegularGravity()) {
+    if (mayEndAnywhere && speed > minSpeedToSearchNewSurface && !targetsRegularGravity()) {
         setFlight(flightState::falling);
         recalculatingSurface = circumnavigableSurfaceFound = false;
     }
@@ -296,7 +296,7 @@ bool gravitySystem::canRotatePlayer() const {
 }
 void gravitySystem::rotateMeshPlayer() {
     if (std::exchange(turning, true)) return;
-    const auto axis = [] { return static_cast<float>(randomInt(-1, 1)); };
+    const auto axis = [] { return static_cast<float>(randomIntBelow(-1, 1)); };
     turnDirection.x = axis();
     turnDirection.y = axis();
     turnDirection.z = axis();
@@ -309,22 +309,22 @@ void gravitySystem::changeColor(bool state) { if (changeModelColor) colorRoutine
 routine gravitySystem::recolor(bool on) {
     const color target = on ? powerColor : color::white;
     for (easedMove ease(1); !ease.isOver() && playerRenderer; co_await nextFrame()) {
-        const float fraction = ease.advance();
-        const auto& materials = playerRenderer->ownMaterials();
+        const float fraction = ease.nextLerpFactor();
+        const auto& materials = playerRenderer->useOwnMaterials();
         for (std::size_t i = 0; i < materialToChange.size() && materials.size() >= materialToChange.size(); ++i)
             if (materialToChange[i] && materials[i]) materials[i]->setMainColor(lerp(materials[i]->mainColor(), target, fraction));
     }
 }
 void gravitySystem::updateArrow() {
     if (!arrow) return;
-    const bool wanted = !firstPersonView && (powerActivated || searchingSurface || !returnsToRegularGravity());
+    const bool wanted = !firstPersonView && (powerActivated || searchingSurface || !targetsRegularGravity());
     if (!arrow->isActive()) { if (wanted) arrow->setActive(true); return; }
     const vector3 position = arrow->transform.position(), flat{position.x, 0, position.z};
     if (!(flat == vector3::zero)) arrow->transform.setRotation(rotation::looking(flat));
     if (checkGravityArrowStateActive && !wanted) arrow->setActive(false);
 }
 void gravitySystem::setGravityArrowState(bool state) { if (arrow) arrow->setActive(state); }
-void gravitySystem::showCursor(bool state) { if (std::exchange(cursorActive, state) != state && cursor) cursor->setActive(state); }
+void gravitySystem::showDirectionCursor(bool state) { if (std::exchange(cursorActive, state) != state && cursor) cursor->setActive(state); }
 void gravitySystem::changeCameraView(bool firstPerson) {
     firstPersonView = firstPerson;
     setGravityArrowState(!firstPerson);

@@ -13,7 +13,7 @@ void gravitySystem::setCircumnavigateSurfaceState(bool state) {
     if (fatherDetected) removeParent();
 }
 
-bool gravitySystem::walksAroundTo(const sceneObject& beyondEdge) const { return recalculatingSurface && checkSurfaceBelowLedge && beyondEdge.hasTag(tagForCircumnavigate); }
+bool gravitySystem::walksOverEdgeTo(const sceneObject& beyondEdge) const { return recalculatingSurface && checkSurfaceBelowLedge && beyondEdge.hasTag(tagForCircumnavigate); }
 
 /// Up follows the surface underfoot, and with the probes what lies ahead and over the edge.
 void gravitySystem::updateFollowedSurface() {
@@ -23,8 +23,8 @@ void gravitySystem::updateFollowedSurface() {
     if (!isJumpingOnPlanet && !recalculatingSurface) return;           // who leaps off a rock on a planet goes round it, too
     rayHit found;
     float speed = circumnavigateRotationSpeed;
-    const bool ends = !isJumpingOnPlanet && !circumnavigableSurfaceFound && !fatherDetected, follows = !ends && findSurfaceToFollow(found, speed);
-    if (ends && angleBetween(playerTransform->up(), surfaceNormal) < 0.5f) {       // ends the turn that the surface began
+    const bool hasLeftSurface = !isJumpingOnPlanet && !circumnavigableSurfaceFound && !fatherDetected, follows = !hasLeftSurface && findSurfaceToFollow(found, speed);
+    if (hasLeftSurface && angleBetween(playerTransform->up(), surfaceNormal) < 0.5f) {       // ends the turn that the surface began
         recalculatingSurface = false;
         return finishTurn(surfaceNormal);
     }
@@ -45,7 +45,9 @@ void gravitySystem::updateFollowedSurface() {
             body->setRotation(useLerpRotation ? lerp(from, to, t) : slerp(from, to, t));
         }
         currentRotatingNormal = currentNormal;
-        if (isJumpingOnPlanet) mainRigidbody->setVelocity(rotation::between(previousNormal, currentNormal) * mainRigidbody->velocity());  // jumps as high and far as on flat ground: nobody runs off into space
+        if (isJumpingOnPlanet)
+            mainRigidbody->setVelocity(rotation::between(previousNormal, currentNormal)
+                    * mainRigidbody->velocity());  // jumps as high and far as on flat ground: nobody runs off into space
     }
     playerControllerManager->setCurrentNormalCharacter(currentNormal);
 }

@@ -38,7 +38,7 @@ void gravitySystem::start() {
 void gravitySystem::switchedOff() {
     if (world().isClosing()) return;
     playerControllerManager->letGo(playerController::held::fallDamage, this);
-    showCursor(false);
+    showDirectionCursor(false);
     if (rotating) setNormal(teleportInProcess ? currentNormal : currentRotatingNormal);
     if (gravityCenter) gravityCenter->setLocalRotation({});
 }
@@ -130,15 +130,15 @@ void gravitySystem::finishTurn(vector3 normal) {
 /// Body or view, whichever faces the surface: who flew to a wall with his side to it saw it lie across afterwards, and ahead was off its edge.
 const transform& gravitySystem::turnReference(vector3 normal) {
     const auto facingOf = [normal](const transform& t) { return length(cross(t.right(), normal)); };
-    const bool viewLeads = angleBetween(rig().up(), playerTransform->up()) < 1 && facingOf(rig()) > facingOf(*playerTransform) + 0.01f;
-    return viewLeads ? rig() : *playerTransform;
+    const bool viewLeads = angleBetween(cameraRig().up(), playerTransform->up()) < 1 && facingOf(cameraRig()) > facingOf(*playerTransform) + 0.01f;
+    return viewLeads ? cameraRig() : *playerTransform;
 }
 routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
     beginTurnAbout(gravityCenter->position(), turnReference(normal).rotation(), normal);
     const bool turnsOver = angleBetween(externalGravityCenter->up(), normal) > 170;     // onto the ceiling the way ahead stays, too
     const rotation from = externalGravityCenter->rotation(), lean = gravityCenter->localRotation();
     const rotation to = turnsOver ? rotation::looking(externalGravityCenter->forward(), normal) : alignedToNormal(normal, *externalGravityCenter);
-    for (float t = speed > 0 && (angleBetween(from, to) > 1 || angleBetween(rig().up(), normal) > 1) ? 0 : 1; t < 1;) {
+    for (float t = speed > 0 && (angleBetween(from, to) > 1 || angleBetween(cameraRig().up(), normal) > 1) ? 0 : 1; t < 1;) {
         const float fraction = clamp01(frameTime() * speed / (1 - t));
         t += frameTime() * speed;
         externalGravityCenter->setRotation(slerp(from, to, t));
@@ -174,7 +174,7 @@ void gravitySystem::resolveTurnOverlap() {
 routine gravitySystem::turnAboutFeet(vector3 normal, float speed) {
     beginTurn(normal);
     const rotation body = playerTransform->rotation(), bodyTo = alignedToNormal(normal, *playerTransform);
-    const rotation view = rig().rotation(), viewTo = alignedToNormal(normal, rig()), lean = gravityCenter->localRotation();
+    const rotation view = cameraRig().rotation(), viewTo = alignedToNormal(normal, cameraRig()), lean = gravityCenter->localRotation();
     for (float t = speed > 0 ? 0 : 1;;) {
         t += frameTime() * speed;
         playerTransform->setRotation(slerp(body, bodyTo, t));

@@ -166,7 +166,7 @@ public:
     void setCircumnavigateSurfaceState(bool state);
     void setCheckSurfaceInFrontState(bool state) { checkSurfaceInFront = state; }
     void setCheckSurfaceBelowLedgeState(bool state) { checkSurfaceBelowLedge = state; }
-    bool walksAroundTo(const sceneObject& beyondEdge) const;     ///< Instead of falling off the edge.
+    bool walksOverEdgeTo(const sceneObject& beyondEdge) const;     ///< Instead of falling off the edge.
     bool isCurcumnavigating() const { return circumnavigableSurfaceFound; }
     ref<sceneObject> getCurrentSurfaceBelowPlayer() const { return currentSurfaceBelowPlayer; }
 
@@ -216,10 +216,10 @@ private:
     // Turns (gravitySystem.cpp)
     void setCurrentNormal(vector3 normal);                      // here and in the controller
     void alignToNormal(vector3 normal);                         // and body and rig upright on it
-    bool returnsToRegularGravity() const { return currentRotatingNormal == regularGravity; }   // or has it already
+    bool targetsRegularGravity() const { return currentRotatingNormal == regularGravity; }   // or has it already
     void forgetZone() { if (!zeroGravityModeOn) currentSetGravityManager = {}; }     // who floats in it still does
     void alignRig(float fraction);
-    const transform& rig() const { return playerCameraTransform ? *playerCameraTransform : *playerTransform; }
+    const transform& cameraRig() const { return playerCameraTransform ? *playerCameraTransform : *playerTransform; }
     void storeVelocity(float multiplier);
     void beginTurn(vector3 normal);
     void beginTurnAbout(vector3 position, rotation, vector3 normal);   // character and rig hang on the outer centre from now on
@@ -243,7 +243,7 @@ private:
     void setFlightColliders(bool flying);
     void land(const rayHit&);
     void updateArrow();
-    void showCursor(bool state);
+    void showDirectionCursor(bool state);
     void updateLift();
     void resolveFlightOverlap();
     bool isPastEdge() const;

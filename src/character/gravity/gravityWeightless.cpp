@@ -9,8 +9,8 @@
 void gravitySystem::setZeroGravityModeOnState(bool state) {
     changeZeroGravityMode(state);
     if (state) {}
-    else if (!returnsToRegularGravity()) deactivateGravityPower();
-    else if (angleBetween(rig().up(), regularGravity) > 0.01f) checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
+    else if (!targetsRegularGravity()) deactivateGravityPower();
+    else if (angleBetween(cameraRig().up(), regularGravity) > 0.01f) checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
     notifyZeroGravityMode();
 }
 void gravitySystem::setZeroGravityModeOnStateWithOutRotation(bool state) {
@@ -54,8 +54,8 @@ void gravitySystem::rotateCharacterInZeroGravityMode(vector3 normal, float rotSp
     rotateCharacterState = turnFloating(normal, rotSpeed);
 }
 routine gravitySystem::turnFloating(vector3 normal, float speed) {
-    beginTurnAbout(playerTransform->position() + playerTransform->up(), rig().rotation(), normal);
-    const rotation from = rig().rotation(), to = alignedToNormal(normal, rig()), lean = gravityCenter->localRotation();
+    beginTurnAbout(playerTransform->position() + playerTransform->up(), cameraRig().rotation(), normal);
+    const rotation from = cameraRig().rotation(), to = alignedToNormal(normal, cameraRig()), lean = gravityCenter->localRotation();
     for (float t = 0; t < 1;) {
         t = speed > 0 ? t + frameTime() * speed : 1;
         externalGravityCenter->setRotation(lerp(from, to, t));
@@ -81,15 +81,15 @@ void gravitySystem::teleportPlayer(vector3 teleportPosition, float teleportSpeed
 void gravitySystem::stopTeleporting() { if (teleportInProcess) cancelTurn(); }
 routine gravitySystem::moveAndTurnTo(vector3 position, float speed, vector3 normal, float rotSpeed) {
     teleportInProcess = true;
-    beginTurnAbout(playerTransform->position() + playerTransform->up(), rig().rotation(), normal);
+    beginTurnAbout(playerTransform->position() + playerTransform->up(), cameraRig().rotation(), normal);
     setPlayerControlState(false);
-    const rotation from = rig().rotation(), to = alignedToNormal(normal, rig());
+    const rotation from = cameraRig().rotation(), to = alignedToNormal(normal, cameraRig());
     easedMove ease = easedMove::atSpeed(distance(externalGravityCenter->position(), position), speed);
-    for (float turnFraction = 0; !ease.isLate(5);) {
+    for (float turnFraction = 0; !ease.hasTimedOut(5);) {
         turnFraction = rotSpeed > 0 ? turnFraction + frameTime() * rotSpeed : 1;
-        externalGravityCenter->setPosition(lerp(externalGravityCenter->position(), position, ease.advance()));
+        externalGravityCenter->setPosition(lerp(externalGravityCenter->position(), position, ease.nextLerpFactor()));
         externalGravityCenter->setRotation(lerp(from, to, turnFraction));
-        const bool arrived = angleBetween(rig().up(), normal) < 1 && distance(externalGravityCenter->position(), position) < 0.2f;
+        const bool arrived = angleBetween(cameraRig().up(), normal) < 1 && distance(externalGravityCenter->position(), position) < 0.2f;
         co_await nextFrame();
         if (arrived) break;
     }

@@ -40,7 +40,7 @@ void setGravity::start() {
     if (useAnimation) assignMissing(object(), mainAnimation);
 }
 void setGravity::frame() {
-    for (const auto& occupant : inside.removeGone()) pendingObjects.add(occupant);
+    for (const auto& occupant : zoneOccupants.removeStale()) pendingObjects.add(occupant);
     for (const auto& occupant : pendingObjects.takeReady()) updateGravityOf(*occupant);
     if (useAnimation && mainAnimation) mainAnimation->play(animationName);
     if (!useInitialObjectsOnGravityList || std::exchange(initialObjectLisChecked, true)) return;
@@ -50,15 +50,15 @@ void setGravity::triggerEntered(ref<collider> other) {
     const auto occupant = bodyObjectOf(&other->object());
     const bool isInteractionTrigger = other->isTrigger && !isForCharacter(*occupant);            // it is wider than the thing itself
     if (isInteractionTrigger) return;
-    const bool isNew = inside.enter(other, occupant);
+    const bool isNew = zoneOccupants.enter(other, occupant);
     if (isNew || isForCharacter(*occupant)) pendingObjects.add(occupant);     // he may have been off for a moment
 }
-void setGravity::triggerLeft(ref<collider> other) { if (inside.leave(other)) pendingObjects.add(bodyObjectOf(&other->object())); }
+void setGravity::triggerLeft(ref<collider> other) { if (zoneOccupants.leave(other)) pendingObjects.add(bodyObjectOf(&other->object())); }
 /// Whoever is in it is treated as if he left.
 void setGravity::switchedOff() {
-    auto affected = inside.all();
+    auto affected = zoneOccupants.all();
     for (const auto& occupant : pendingObjects.all()) if (!contains(affected, occupant)) affected.push_back(occupant);
-    inside.clear();
+    zoneOccupants.clear();
     pendingObjects = {};
     if (world().isClosing()) return;
     for (const auto& zone : object().all<setGravity>()) if (zone->typeOfTrigger != triggerType::enter) for (const auto& occupant : affected) if (occupant) zone->releaseObject(*occupant);
@@ -71,8 +71,8 @@ void setGravity::checkObjectOnGravitySystem(ref<sceneObject> newObject, bool isE
         const auto controller = newObject->get<playerController>();
         const auto gravity = newObject->get<gravitySystem>();
         const bool drives = controller && controller->driving;
-        if (gravity && !drives && !(gravity->currentSetGravityManager && gravity->currentSetGravityManager == this)) changeCharacter(*gravity, isEnter);
-    } else if (newObject->get<rigidBody>()) changeThing(*newObject);
+        if (gravity && !drives && !(gravity->currentSetGravityManager && gravity->currentSetGravityManager == this)) changeCharacterGravity(*gravity, isEnter);
+    } else if (newObject->get<rigidBody>()) changeThingGravity(*newObject);
 }
 bool setGravity::isForCharacter(const sceneObject& o) const {
     const bool isNpc = o.hasTag("friend") || o.hasTag("enemy");
@@ -122,7 +122,7 @@ bool setGravity::isReachedBy(sceneObject& occupant, vector3 fallDirection) const
 }
 /// Who came gets its gravity once he is in it, and who went keeps it as long as he falls back into it.
 void setGravity::updateGravityOf(sceneObject& occupant) {
-    const bool isIn = inside.has(&occupant);
+    const bool isIn = zoneOccupants.has(&occupant);
     if (typeOfTrigger == (isIn ? triggerType::exit : triggerType::enter)) return;
     if (isReachedBy(occupant, isIn ? vector3::zero : fallDirectionOf(occupant)) != isIn) return pendingObjects.add(&occupant);
     isIn ? checkObjectOnGravitySystem(&occupant, true) : releaseObject(occupant);
@@ -150,14 +150,14 @@ ref<setGravity> setGravity::nextZoneOf(sceneObject& occupant) {
 bool setGravity::affects(sceneObject& occupant) const {
     const bool isOn = isEnabled() && object().isActiveInScene(), pulls = setGravityMode && typeOfTrigger != triggerType::exit;
     const bool isFor = isForCharacter(occupant) || isForThing(occupant);
-    return isOn && pulls && isFor && inside.has(&occupant);
+    return isOn && pulls && isFor && zoneOccupants.has(&occupant);
 }
 void setGravity::reevaluate(sceneObject& occupant) {
     const auto gravity = occupant.get<gravitySystem>();
     const auto currentZone = gravity ? std::exchange(gravity->currentSetGravityManager, {}) : nullptr;
     if (currentZone && currentZone->setZeroGravity) gravity->setZeroGravityModeOnStateWithOutRotation(false);
     for (const auto& zone : world().all<setGravity>()) {
-        if (!zone->inside.has(&occupant) && !contains(zone->pendingObjects.all(), &occupant)) continue;
+        if (!zone->zoneOccupants.has(&occupant) && !contains(zone->pendingObjects.all(), &occupant)) continue;
         zone->pendingObjects.add(&occupant);
         if (gravity && zone->typeOfTrigger == triggerType::exit) zone->applyProbeSettings(*gravity);
     }
@@ -170,7 +170,7 @@ void setGravity::applyProbeSettings(gravitySystem& g) {
     if (setCheckSurfaceBelowLedgeState) g.checkSurfaceBelowLedge = checkSurfaceBelowLedgeState;
     if (setCircumnavigateSurfaceState) g.setCircumnavigateSurfaceState(circumnavigateSurfaceState);
 }
-void setGravity::changeCharacter(gravitySystem& g, bool isEnter) {
+void setGravity::changeCharacterGravity(gravitySystem& g, bool isEnter) {
     const auto& currentZone = g.currentSetGravityManager;
     const bool walksRound = !currentZone && g.circumnavigateCurrentSurfaceActive;      // he gave up its pull, but it let him go on round its planet
     applyProbeSettings(g);
@@ -226,7 +226,7 @@ static ref<ragdollActivator> ragdollOf(const sceneObject& part) {
     return owner && contains(owner->rigidbodyBodyParts, part.get<rigidBody>()) ? owner : nullptr;
 }
 /// It is pulled like a thing, and floats or weighs where he would.
-void setGravity::changeLimb(sceneObject& limb) {
+void setGravity::changeLimbGravity(sceneObject& limb) {
     if (!setRegularGravity && !setZeroGravity) return applyGravity(limb);
     if (const auto artificialGravity = limb.get<artificialObjectGravity>()) artificialGravity->removeJustGravityComponent();
     limb.get<rigidBody>()->setUseGravity(setRegularGravity);
@@ -242,19 +242,19 @@ bool setGravity::isForThing(const sceneObject& thing) const {
     if (thing.get<overrideController>() || thing.get<gravitySystem>() || (thing.get<projectileSystem>() && !isMarked)) return false;
     return checkOnlyForArtificialGravitySystem ? isMarked || thing.get<artificialObjectGravity>() : useWithAnyRigidbody;
 }
-void setGravity::changeThing(sceneObject& thing) {
+void setGravity::changeThingGravity(sceneObject& thing) {
     const auto grabState = thing.get<grabbedObjectState>();
     if (grabState && dropObjectIfGabbed && !(dropObjectOnlyIfNotGrabbedPhysically && grabState->carryingObjectPhysically)) MVX_Utils::dropObject(grabState->currentHolder, &thing);
 
     if (!isForThing(thing)) return;
-    if (ragdollOf(thing)) return changeLimb(thing);
+    if (ragdollOf(thing)) return changeLimbGravity(thing);
     if (const auto vehicle = thing.get<vehicleGravityControl>()) {
         if (!vehicle->gravityControlEnabled) return;
         if (setRegularGravity) vehicle->deactivateGravityPower();
         else vehicle->activateGravityPower(getGravityDirection(thing.transform.position()), object().transform.right());
-    } else changeLooseThing(thing);
+    } else changeLooseThingGravity(thing);
 }
-void setGravity::changeLooseThing(sceneObject& thing) {
+void setGravity::changeLooseThingGravity(sceneObject& thing) {
     const auto grabState = thing.get<grabbedObjectState>();
     const bool isCarried = grabState && grabState->isGrabbed(), isControlled = isCarried || !isDynamic(thing.get<rigidBody>());       // it stays with whoever has or moves it, and as he holds it
     if (setRegularGravity) {

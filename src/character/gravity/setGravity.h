@@ -78,16 +78,16 @@ private:
     void releaseObject(sceneObject&);
     static ref<setGravity> nextZoneOf(sceneObject&);
     bool affects(sceneObject&) const;
-    void changeCharacter(gravitySystem&, bool isEnter);
+    void changeCharacterGravity(gravitySystem&, bool isEnter);
     void applyProbeSettings(gravitySystem&);
     void changeUpDirection(gravitySystem&);
     bool isForThing(const sceneObject&) const;
-    void changeThing(sceneObject&);
-    void changeLimb(sceneObject&);
-    void changeLooseThing(sceneObject&);
+    void changeThingGravity(sceneObject&);
+    void changeLimbGravity(sceneObject&);
+    void changeLooseThingGravity(sceneObject&);
     void applyGravity(sceneObject&);
 
     bool initialObjectLisChecked = false;
-    occupants inside;
+    occupants zoneOccupants;
     pendingGravityChanges pendingObjects;                    // who came or went
 };

@@ -98,9 +98,9 @@ void zeroGravityRoomSystem::updateGravityOf(sceneObject& o) {
 void zeroGravityRoomSystem::applyRoomTo(sceneObject& o) {
     if (useSoundsOnCharacters) playSound(soundOnEntering);
     o.get<gravitySystem>()->setCurrentZeroGravityRoom(this);
-    if (charactersAffectedByGravity) changeCharacter(o, roomHasRegularGravity, roomHasZeroGravity);
+    if (charactersAffectedByGravity) changeCharacterGravity(o, roomHasRegularGravity, roomHasZeroGravity);
 }
-void zeroGravityRoomSystem::changeCharacter(sceneObject& o, bool hasRegularGravity, bool hasZeroGravity) {
+void zeroGravityRoomSystem::changeCharacterGravity(sceneObject& o, bool hasRegularGravity, bool hasZeroGravity) {
     const auto gravity = o.get<gravitySystem>();
     if (!gravity) return;
     changeGravity(*gravity, hasRegularGravity, hasZeroGravity, currentGravityDirection);
@@ -110,13 +110,13 @@ void zeroGravityRoomSystem::changeCharacter(sceneObject& o, bool hasRegularGravi
 void zeroGravityRoomSystem::checkObjectToRemove(ref<sceneObject> newObject) {
     newObject = bodyObjectOf(newObject);
     if (!newObject) return;
-    if (contains(charactersTagList, newObject->tag())) { if (contains(charactersInsideList, newObject)) removeCharacter(*newObject); }
+    if (contains(charactersTagList, newObject->tag())) { if (contains(charactersInsideList, newObject)) removeIfOutside(*newObject); }
     else if (objectInsideRoom(newObject) && !isInside(newObject->transform.position())) {
         removeObjectFromRoom(newObject);
-        if (const auto ragdoll = newObject->getAbove<ragdollActivator>(); ragdoll && contains(charactersInsideList, ref<sceneObject>(&ragdoll->object()))) removeCharacter(ragdoll->object());
+        if (const auto ragdoll = newObject->getAbove<ragdollActivator>(); ragdoll && contains(charactersInsideList, ref<sceneObject>(&ragdoll->object()))) removeIfOutside(ragdoll->object());
     }
 }
-void zeroGravityRoomSystem::removeCharacter(sceneObject& o) {
+void zeroGravityRoomSystem::removeIfOutside(sceneObject& o) {
     const auto gravity = o.get<gravitySystem>();
     const vector3 middle = gravity && gravity->gravityCenter ? gravity->gravityCenter->position() : o.transform.position();
     if (ContainsPoint(toFloorPlan(middle)) && checkInsideFarthestPosition(o.transform.position())) return;
@@ -204,7 +204,7 @@ void zeroGravityRoomSystem::updateObjectsAndCharactersGravityInsideRoom() {
 }
 void zeroGravityRoomSystem::setCharactersGravityStateOnRoom(bool hasRegularGravity, bool hasZeroGravity) {
     if (!charactersAffectedByGravity) return;
-    for (const auto& o : std::vector(charactersInsideList)) if (o) changeCharacter(*o, hasRegularGravity, hasZeroGravity);
+    for (const auto& o : std::vector(charactersInsideList)) if (o) changeCharacterGravity(*o, hasRegularGravity, hasZeroGravity);
 }
 void zeroGravityRoomSystem::playSound(ref<soundClip> clip) { if (useSounds && mainAudioSource) mainAudioSource->playOnce(clip); }
 

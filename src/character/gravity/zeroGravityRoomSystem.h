@@ -91,10 +91,10 @@ public:
 private:
     void start() override;
     void frame() override;
-    void removeCharacter(sceneObject&);
+    void removeIfOutside(sceneObject&);
     void updateGravityOf(sceneObject&);
     void applyRoomTo(sceneObject&);
-    void changeCharacter(sceneObject&, bool hasRegularGravity, bool hasZeroGravity);
+    void changeCharacterGravity(sceneObject&, bool hasRegularGravity, bool hasZeroGravity);
     void releaseCharacter(sceneObject&);
     std::vector<ref<sceneObject>> objectsPresent() const;   // warns of empty entries
     bool isInside(vector3 position) const;

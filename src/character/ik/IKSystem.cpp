@@ -22,7 +22,7 @@ void IKSystem::ikPass() {
     if (driving) placeOnSeat();
     else {
         if (usingWeapons) placeWeaponHands();
-        else if (!isThirdPersonView && weaponsManager && weaponsManager->isUsingWeapons()) placeHandsForOtherCameras();
+        else if (!isThirdPersonView && weaponsManager && weaponsManager->isUsingWeapons()) placeBodyHandsInFirstPerson();
         else if (usingArms) placePowerArm();
         if (headLookStateEnabled) updateHeadLook();
     }
@@ -66,7 +66,7 @@ void IKSystem::resetBodyRotation() {
 }
 routine IKSystem::straightenBody() {
     for (easedMove ease = easedMove::atSpeed(1, currentIKBodyInfoState->IKBodyCOMRotationSpeed);; co_await nextFrame()) {
-        IKBodyCOM->setLocalRotation(lerp(IKBodyCOM->localRotation(), {}, ease.advance()));
+        IKBodyCOM->setLocalRotation(lerp(IKBodyCOM->localRotation(), {}, ease.nextLerpFactor()));
         if (ease.isOver()) break;
     }
 }
@@ -86,7 +86,7 @@ bool IKSystem::placeLimbs() {
     bool isOver = disablingIKBodyInfoActive;
     for (const auto& limb : state.IKBodyInfoList) {
         if (!limb->IKBodyPartEnabled || !limb->targetToFollow) continue;
-        checkIfHandsAreBusy(*limb);
+        updateBodyPartBusy(*limb);
         const bool arrived = limb->currentIKWeight == limb->IKBodyWeigthTarget;
         if (!arrived)
             limb->currentIKWeight = moveToward(limb->currentIKWeight, limb->IKBodyWeigthTarget,
@@ -104,7 +104,7 @@ static vector2 localInput(const playerController& c) {
     const vector2 keys = c.axisValues;
     return c.isLockedCameraStateActive() && c.isPlayerMovingOn3dWorld() ? vector2{0, length(keys)} : keys;
 }
-void IKSystem::checkIfHandsAreBusy(IKBodyInfo& limb) const {
+void IKSystem::updateBodyPartBusy(IKBodyInfo& limb) const {
     if (!limb.isHand || usingHands == limb.bodyPartBusy) return;
     limb.bodyPartBusy = usingHands;
     limb.IKBodyWeigthTarget = usingHands || disablingIKBodyInfoActive ? 0 : 1;  // hands that come free late must not float on

@@ -154,14 +154,14 @@ private:
     void updatePowerArm();
     void updateWeaponHands();                 // the weights, each frame
     std::vector<shared<IKWeaponsPosition>> weaponHands() const;    // of one weapon, or one each of two
-    routine moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool keepingWeapon, bool deactivateIKIfNotAiming, bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon);
+    routine moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHolstering, bool deactivateIKIfNotAiming, bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon);
     void updateZipline();
     void placeOnSeat();
     void shakeOnSeat();
     routine recoil(float recoilSpeed, float recoilAmount);
     void placePowerArm();
     void placeWeaponHands();
-    void placeHandsForOtherCameras();
+    void placeBodyHandsInFirstPerson();
     void updateHeadLook();
     void placeOnZipline();
     void placeGrabbedObjectHands();
@@ -169,7 +169,7 @@ private:
     // Floating
     void placeFloatingBody();
     bool placeLimbs();                        // false: the last one has let go
-    void checkIfHandsAreBusy(IKBodyInfo&) const;
+    void updateBodyPartBusy(IKBodyInfo&) const;
     void moveLimbTarget(IKBodyInfo&) const;
     void leanBody();
     routine straightenBody();

@@ -51,7 +51,7 @@ routine IKSystem::recoil(float recoilSpeed, float recoilAmount) {
     originalCurrentDist = currentDist;
     for (const float goal : {currentDist - recoilAmount, originalCurrentDist}) {
         easedMove ease = easedMove::atSpeed(1, recoilSpeed);
-        for (float fraction = 0; fraction < 1; co_await nextFrame()) currentDist = lerp(currentDist, goal, fraction = ease.advance());
+        for (float fraction = 0; fraction < 1; co_await nextFrame()) currentDist = lerp(currentDist, goal, fraction = ease.nextLerpFactor());
     }
 }
 

@@ -48,7 +48,7 @@ void IKSystem::placeWeaponHands() {
     animator->setLookAtPosition(weaponsManager->getCurrentHeadLookTargetPosition());
 }
 /// In first person a weapon has arms of its own; other cameras see the body's hold it.
-void IKSystem::placeHandsForOtherCameras() {
+void IKSystem::placeBodyHandsInFirstPerson() {
     for (const auto& weapon : {weaponsManager->currentIKWeapon, weaponsManager->currentRightIKWeapon, weaponsManager->currentLeftIkWeapon}) {
         if (!weapon || !weapon->carrying) continue;
         for (const auto& hand : weapon->activeHands()) if (hand->position) animator->setIkGoal(hand->limb, hand->position->position(), hand->position->rotation(), 1);
@@ -65,9 +65,9 @@ void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> IKPositions, bo
     IKWeaponsSettings = IKPositions;
     IKWeaponInfo& weapon = *IKPositions;
     const bool right = weapon.usedOnRightHand, quick = weapon.useQuickDrawKeepWeapon;
-    const auto moveHand = [&](const shared<IKWeaponsPosition>& hand, bool keeps, bool releasesHand, bool quickly) {
-        if (!keeps) hand->targetValue = 1;
-        hand->handMovementRoutine = moveThroughWaypoints(hand, keeps, releasesHand, right, quickly);
+    const auto moveHand = [&](const shared<IKWeaponsPosition>& hand, bool isHolstering, bool releasesHand, bool quickly) {
+        if (!isHolstering) hand->targetValue = 1;
+        hand->handMovementRoutine = moveThroughWaypoints(hand, isHolstering, releasesHand, right, quickly);
     };
     if (state) {
         usingWeapons = true;
@@ -91,7 +91,7 @@ void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> IKPositions, bo
     }
     poses.handsInPosition = false;
 }
-routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool keepingWeapon, bool deactivateIKIfNotAiming, bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon) {
+routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHolstering, bool deactivateIKIfNotAiming, bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon) {
     const auto weaponInfo = IKWeaponsSettings;
     const bool releasesHand = deactivateIKIfNotAiming || playerControllerManager->isCrouching(), draws = hand->usedToDrawWeapon;
     const bool staysAway = draws ? useQuickDrawKeepWeapon : releasesHand;
@@ -101,21 +101,21 @@ routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool keep
         if (hand->handTransform) follower.setPose(hand->handTransform->position(), hand->handTransform->rotation());
         hand->transformFollowByHand = hand->waypointFollower;
         std::vector<ref<transform>> waypoints = hand->wayPoints;
-        if (!keepingWeapon) waypoints.push_back(hand->position);
+        if (!isHolstering) waypoints.push_back(hand->position);
         else std::reverse(waypoints.begin(), waypoints.end());
         for (std::size_t i = 0; goesThere && i < waypoints.size(); ++i) {
             if (!waypoints[i]) continue;
             easedMove ease = easedMove::atSpeed(distance(follower.position(), waypoints[i]->position()), hand->handMovementSpeed);
             for (float fraction = 0; fraction < 1;) {
-                fraction = ease.advance();
+                fraction = ease.nextLerpFactor();
                 follower.setPose(lerp(follower.position(), waypoints[i]->position(), fraction), slerp(follower.rotation(), waypoints[i]->rotation(), fraction));
                 if (fraction < 1) co_await nextFrame();
             }
         }
     }
-    checkGrabbingHandsState(!keepingWeapon, hand->useGrabbingHandID && hand->handUsedInWeapon, hand->grabbingHandID, hand->isRight());
-    hand->handInPositionToAim = !keepingWeapon;
-    if (keepingWeapon) {
+    checkGrabbingHandsState(!isHolstering, hand->useGrabbingHandID && hand->handUsedInWeapon, hand->grabbingHandID, hand->isRight());
+    hand->handInPositionToAim = !isHolstering;
+    if (isHolstering) {
         hand->targetValue = hand->elbowInfo.targetValue = 0;
         co_return;
     }

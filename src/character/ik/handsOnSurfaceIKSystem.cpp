@@ -21,9 +21,9 @@ void handsOnSurfaceIKSystem::setAdjustHandsToSurfacesEnabledState(bool state) {
 bool handsOnSurfaceIKSystem::playerIsBusy() const {
     const playerController& c = *playerControllerManager;
     const bool fights = closeCombatManager && closeCombatManager->currentPlayerMode;
-    const bool areNeeded = IKManager->usingHands || fights || adjustHandsPaused || c.isHeld(playerController::held::handIK);
+    const bool areHandsBusy = IKManager->usingHands || fights || adjustHandsPaused || c.isHeld(playerController::held::handIK);
     const bool floats = c.isPlayerOnFFOrZeroGravityModeOn() || c.usingJetpack || c.flyModeActive || c.swimModeActive;
-    return areNeeded || floats || c.firstPersonActive;
+    return areHandsBusy || floats || c.firstPersonActive;
 }
 bool handsOnSurfaceIKSystem::currentWeightInBothHandsEqualTo(float weightValue) const {
     return std::ranges::all_of(handsToSurfaceInfoList, [&](const auto& hand) { return std::fabs(hand->currentHandWeight - weightValue) <= minIKValue; });

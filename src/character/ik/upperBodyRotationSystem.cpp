@@ -78,7 +78,7 @@ void upperBodyRotationSystem::snap() {
 routine upperBodyRotationSystem::setExtraRotation(bool state) {
     const float target = state ? originalAngleDifference : 0;
     for (easedMove ease = easedMove::atSpeed(1, rotationSpeed);; co_await nextFrame()) {
-        maxBendingAngle = lerp(maxBendingAngle, target, ease.advance());
+        maxBendingAngle = lerp(maxBendingAngle, target, ease.nextLerpFactor());
         if (ease.isOver()) break;
     }
     if (!state) IKUpperBodyActive = false;
@@ -89,7 +89,7 @@ void upperBodyRotationSystem::checkShakeUpperBodyRotationRoutine(float extraAngl
 routine upperBodyRotationSystem::shakeUpperBodyRotation(float extraAngleValue, float speedValue) {
     for (const float extra : {extraAngleValue, 0.f}) {
         for (easedMove ease = easedMove::atSpeed(1, speedValue);; co_await nextFrame()) {
-            currentExtraRotation = lerp(currentExtraRotation, auxCurrentExtraRotation + extra, ease.advance());
+            currentExtraRotation = lerp(currentExtraRotation, auxCurrentExtraRotation + extra, ease.nextLerpFactor());
             if (ease.isOver()) break;
         }
     }

@@ -6,7 +6,7 @@
 
 constexpr float clearance = 0.3f;
 
-static bool isStanding(const sceneObject& object) {
+static bool isLivingCharacter(const sceneObject& object) {
     const auto remotePlayer = object.get<stranger>();
     return remotePlayer ? !remotePlayer->checkIfDeadWithHealthManagement() : bool(object.get<playerController>());
 }
@@ -18,7 +18,7 @@ vector3 slideAlongOthers(const playerController& controller, vector3 movement) {
     std::array<ref<collider>, 32> nearby;
     const int count = overlapCapsule(middle - half, middle + half, capsule->radius + clearance, nearby, layerMask{1u << controller.object().layer()});
     for (const auto& other : std::span(nearby).first(count)) {
-        if (other->isTrigger || &other->object() == &controller.object() || !isStanding(other->object())) continue;
+        if (other->isTrigger || &other->object() == &controller.object() || !isLivingCharacter(other->object())) continue;
         const vector3 toward = normalized(projectOnPlane(other->object().transform.position() - body.position(), up));
         movement -= toward * std::max(dot(movement, toward), 0.f);
     }

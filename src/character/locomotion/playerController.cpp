@@ -1,7 +1,7 @@
 #include "character/locomotion/inside/playerController.h"
 #include "platform/physics/capsuleCollider.h"
 
-playerController::playerController() : inner(std::make_unique<inside>(*this)) {}
+playerController::playerController() : inner(std::make_unique<internals>(*this)) {}
 playerController::~playerController() = default;
 
 void playerController::created() {

@@ -517,6 +517,6 @@ private:
     bool movementSpeedIncreased = false;
     headbobState currentHeadbobState = headbobState::None;
     enum class posture : int;
-    struct inside;
-    std::unique_ptr<inside> inner;
+    struct internals;
+    std::unique_ptr<internals> inner;
 };

@@ -6,7 +6,7 @@
 #include "character/locomotion/inside/playerController.h"
 #include "core/MVX_Utils.h"
 
-void playerController::inside::resolveParameterIds() {
+void playerController::internals::resolveParameterIds() {
     parameters = {
         .forward = animatorId(owner.forwardAnimatorName), .turn = animatorId(owner.turnAnimatorName),
         .horizontal = animatorId(owner.horizontalAnimatorName), .vertical = animatorId(owner.verticalAnimatorName),
@@ -23,7 +23,7 @@ void playerController::inside::resolveParameterIds() {
         .lastTimeInputPressed = {animatorId(owner.lastTimeInputPressedAnimatorName)},
         .carryingWeapon = {animatorId(owner.carryingWeaponAnimatorName)}, .aimingModeActive = {animatorId(owner.aimingModeActiveAnimatorName)}};
 }
-void playerController::inside::setParameter(flagParameter& parameter, bool value) {
+void playerController::internals::setParameter(flagParameter& parameter, bool value) {
     if (parameter.wasSent && parameter.value == value) return;
     parameter.wasSent = true;
     parameter.value = value;
@@ -33,10 +33,10 @@ void playerController::inside::setParameter(flagParameter& parameter, bool value
 // The animation pass
 
 void playerController::rootMotion(const rootMotionInfo& motion) {
-    if (!gravityPowerActive && inner->movesByAnimation()) inner->moveByAnimation(motion);
+    if (!gravityPowerActive && inner->movesInAnimationPass()) inner->moveInAnimationPass(motion);
     if (actionActive && mainPlayerActionSystem) mainPlayerActionSystem->updateActionRootMotion();
 }
-void playerController::inside::moveByAnimation(const rootMotionInfo& motion) {
+void playerController::internals::moveInAnimationPass(const rootMotionInfo& motion) {
     owner.playerTransform->setRotation(motion.rootRotation);
     const float time = frameTime();
     if (time <= 0 || !(owner.playerOnGround || (owner.actionActive && !owner.actionCanHappenOnAir))) return;
@@ -60,7 +60,7 @@ void playerController::inside::moveByAnimation(const rootMotionInfo& motion) {
     if (owner.actionActive && !owner.allowDownVelocityDuringAction) velocity += up * std::max(-dot(velocity, up), 0.f);
     owner.mainRigidbody->setVelocity(velocity);
 }
-float playerController::inside::movementSpeedWithoutRootMotion() const {
+float playerController::internals::movementSpeedWithoutRootMotion() const {
     if (now() < owner.lastTimeGround + 0.2f) return 0;  // it does not slide on touching down
     const float turning = currentMovementSpeed * std::fabs(turnAmount);
     if (owner.crouchSlidingActive) return noAnimatorCurrentMovementSpeed;
@@ -73,7 +73,7 @@ float playerController::inside::movementSpeedWithoutRootMotion() const {
 }
 void playerController::setExtraCharacterVelocity(vector3 extraValue) { inner->currentExtraCharacterVelocity = canRagdollMove ? extraValue : vector3{}; }
 
-bool playerController::inside::movedByRootMotion() const {
+bool playerController::internals::movedByRootMotion() const {
     if (owner.crouchSlidingActive) return false;  // its speed is its own
     const float elapsed = now() - owner.lastTimeGround - owner.waitToDisableRootMotionTemporalyOnLandThirdPerson;
     const bool isAfterLanding = !owner.firstPersonActive && elapsed > 0 && elapsed <= owner.durationDisableRootMotionTemporalyOnLandThirdPerson;
@@ -86,7 +86,7 @@ bool playerController::inside::movedByRootMotion() const {
 /// In flight that means a wall: he stays upright there, since lying he would be stuck in it.
 static bool isHardlyMoving(const playerController& c) { return length(c.mainRigidbody->velocity()) < 0.4f; }
 
-void playerController::inside::updateAnimator() {
+void playerController::internals::updateAnimator() {
     owner.animator->useRootMotion = owner.applyRootMotionAlwaysActive || owner.isHeld(held::rootMotion) || (movedByRootMotion() && owner.playerOnGround);
     if (owner.running && owner.isSprintEnabled()) forwardAmount *= 2;
     if (owner.swimModeActive) forwardAmount *= std::min(length(owner.mainRigidbody->velocity()), 1.f);  // he bobs: by degrees, or he would snap to and fro
@@ -100,16 +100,16 @@ void playerController::inside::updateAnimator() {
     updateAnimatorSpeed();
     updateAnimatorIdentifiers();
 }
-void playerController::inside::stopForwardAndTurn() {
+void playerController::internals::stopForwardAndTurn() {
     setParameter(parameters.forward, 0);
     setParameter(parameters.turn, 0);
 }
 
-void playerController::inside::updateForwardAndTurn() {
+void playerController::internals::updateForwardAndTurn() {
     const bool aiming = owner.isPlayerAiming(), input = owner.isPlayerUsingInput();
-    const bool keepsWeapon = owner.usingFreeFireMode || owner.checkToKeepWeaponAfterAimingWeaponFromShooting || !lastTimeCheckToKeepWeapon.hasElapsed(0.2);
+    const bool isFreeFiring = owner.usingFreeFireMode || owner.checkToKeepWeaponAfterAimingWeaponFromShooting || !lastTimeCheckToKeepWeapon.hasElapsed(0.2);
     const bool isSideView = owner.lockedCameraActive && owner.isPlayerMovingOn2_5dWorld();
-    const bool goesForward = !aiming || isSideView || (!lookInCameraDirectionActive && keepsWeapon);
+    const bool goesForward = !aiming || isSideView || (!lookInCameraDirectionActive && isFreeFiring);
     if (goesForward) setParameter(parameters.forward, forwardAmount, owner.animatorForwardInputLerpSpeed);
     else setParameter(parameters.forward, 0);
 
@@ -128,7 +128,7 @@ void playerController::inside::updateForwardAndTurn() {
 /// In first person he faces what he looks at, wherever he goes.
 static bool isStrafing(const playerController& c) { return c.strafeModeActive || c.firstPersonActive; }
 
-void playerController::inside::updateAnimatorFlags() {
+void playerController::internals::updateAnimatorFlags() {
     if (owner.horizontalInput != 0 || owner.verticalInput != 0) lastTimeInput.setToNow();
     setParameter(parameters.lastTimeInputPressed, owner.useTankControls || owner.obstacleToAvoidMovementFound || lastTimeInput.hasElapsed(owner.minTimeToSetIdleOnStrafe));
 
@@ -148,7 +148,7 @@ void playerController::inside::updateAnimatorFlags() {
     setParameter(parameters.playerModeID, scrollModeActive ? 2 : tankModeActive ? 1 : 0, 0.1f);
 }
 
-void playerController::inside::updateAnimatorAxes() {
+void playerController::internals::updateAnimatorAxes() {
     float horizontal = owner.horizontalInput, vertical = owner.verticalInput;
     if (isOnLockedRelativeMovement() && currentLockedCameraTransform) {
         const float speed = owner.isPlayerAiming() ? 1 : owner.walkSpeed;
@@ -178,13 +178,13 @@ void playerController::inside::updateAnimatorAxes() {
     setParameter(parameters.movementSpeed, currentMovementSpeed, owner.strafeLerpSpeed);
 }
 
-void playerController::inside::updateAnimatorInAir() {
+void playerController::internals::updateAnimatorInAir() {
     if (owner.gravityPowerActive || isWeightless()) { setParameter(parameters.jump, 0); return; }
     const float speed = owner.jumpLegExternallyActiveState ? -9 : dot(owner.mainRigidbody->velocity(), playerTransformUp);
     setParameter(parameters.jump, speed, 0.2f);
 }
 /// Which leg leads, so that a jump starts from the foot that is on the ground.
-void playerController::inside::updateAnimatorLeg() {
+void playerController::internals::updateAnimatorLeg() {
     const float step = currentFixedUpdateDeltaTime;
     const float leg = (wrap(owner.animator->normalizedTime(owner.baseLayerIndex) + owner.runCycleLegOffset, 1) < 0.5f ? 1 : -1) * forwardAmount;
     if (owner.playerOnGround) { setParameter(parameters.jumpLeg, leg); return; }
@@ -199,13 +199,13 @@ void playerController::inside::updateAnimatorLeg() {
     setParameter(parameters.jumpLeg, currentJumpLeg, 0.2f);
 }
 
-void playerController::inside::updateAnimatorSpeed() {
+void playerController::internals::updateAnimatorSpeed() {
     if (!owner.animatorSpeedUpdatePaused) owner.currentAnimatorSpeed = owner.playerOnGround && !(owner.currentMoveInput == vector3::zero) ? owner.animSpeedMultiplier : 1;
     if (owner.overrideAnimationSpeedActive) owner.currentAnimatorSpeed = owner.animSpeedMultiplier;
     const float speed = owner.isAnimationStopped() ? 0 : owner.currentAnimatorSpeed * timeDilation();
     if (speed != previousAnimatorSpeed) owner.animator->speed = previousAnimatorSpeed = speed;
 }
-void playerController::inside::updateAnimatorIdentifiers() {
+void playerController::internals::updateAnimatorIdentifiers() {
     setParameter(parameters.playerStatusID, owner.playerStatusID, owner.playerStatusIDLerpSpeed);
     const bool swims = owner.swimModeActive && owner.animator->isInState("Swimming");
     setParameter(parameters.idleID, owner.currentIdleID, swims ? 0.5f : owner.swimModeActive ? 0 : 0.1f);   // from pose to pose it takes a stroke

@@ -17,7 +17,7 @@ void playerController::crouch() {
     } else if (slides && crouchSlidingOnAirEnabled) {
         if (crouchSlidingActive) stopCrouchSliding();
         else inner->setPosture(inner->currentPosture == posture::crouching ? posture::sliding : posture::slidingInAir);
-    } else if (inner->currentPosture == posture::gettingUp) inner->setPosture(posture::standing);       // to aim there
+    } else if (inner->currentPosture == posture::standingUpInAir) inner->setPosture(posture::standing);       // to aim there
 }
 void playerController::inputCrouch() {
     if (!inner->acceptsActionInput() || usingSubMenu || playerMenuActive) return;
@@ -46,10 +46,10 @@ void playerController::enableOrDisableSwimMode(bool state) {
 void playerController::checkIfActivateCrouchState() { if (!playerCanGetUpFromCrouch()) crouch(); }
 
 /// The one way from posture to posture: flags, body, eyes, aim point and hands follow, and who hears of a slide finds them so.
-void playerController::inside::setPosture(posture next) {
+void playerController::internals::setPosture(posture next) {
     const bool wasLow = isCapsuleLow(), wasCrouching = owner.crouching, wasSliding = owner.crouchSlidingActive;
     currentPosture = next;
-    owner.crouching = next == posture::crouching || next == posture::sliding || next == posture::gettingUp;
+    owner.crouching = next == posture::crouching || next == posture::sliding || next == posture::standingUpInAir;
     owner.crouchSlidingActive = next == posture::sliding || next == posture::slidingInAir;
     if (isCapsuleLow() != wasLow) owner.setCrouchComponentsState(isCapsuleLow());
     if (owner.crouching != wasCrouching && !owner.firstPersonActive && owner.weaponsManager) owner.weaponsManager->enableOrDisableIKOnHands(!owner.crouching);
@@ -61,9 +61,9 @@ void playerController::stopCrouchSliding() {
     if (crouchSlidingActive) inner->setPosture(crouching || !playerCanGetUpFromCrouch() ? posture::crouching : posture::standing);
 }
 /// What began in the air ends on the ground.
-void playerController::inside::setLandedPosture() {
+void playerController::internals::setLandedPosture() {
     if (currentPosture == posture::slidingInAir) setPosture(posture::sliding);
-    else if (currentPosture == posture::gettingUp) setPosture(posture::standing);
+    else if (currentPosture == posture::standingUpInAir) setPosture(posture::standing);
 }
 
 bool playerController::playerCanGetUpFromCrouch() const {

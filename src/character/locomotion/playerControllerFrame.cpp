@@ -18,13 +18,13 @@ void playerController::frame() {
     inner->updateFacingFlags();
 }
 
-void playerController::inside::updateFacingFlags() {
+void playerController::internals::updateFacingFlags() {
     owner.playerIsAiming = owner.isPlayerAiming();
     lookInCameraDirectionOnFreeFireActive = owner.hasToLookInCameraDirectionOnFreeFire();
     lookInCameraDirectionActive = owner.hasToLookInCameraDirection() && (!owner.crouching || !owner.isPlayerUsingWeapons());
     owner.updateStrafeModeActiveState();
 }
-void playerController::inside::stayOn2_5dPlane() {
+void playerController::internals::stayOn2_5dPlane() {
     if (!owner.playerCameraManager || owner.playerCameraManager->isWalkingOntoLine()) return;
     vector3 position = owner.playerTransform->position();
     const vector3 planePoint = owner.playerCameraManager->originalLockedCameraPivotPosition;

@@ -31,7 +31,7 @@ void stairAdherenceSystem::setStairsValuesOnPlayer(ref<playerController> newPlay
 }
 
 void playerController::checkOnGround() { inner->checkOnGround(); }
-void playerController::inside::checkOnGround() {
+void playerController::internals::checkOnGround() {
     if (owner.checkOnGroungPaused || owner.isHeld(held::groundCheck)) { owner.currentSurfaceBelowPlayer = {}; return; }
     if (owner.pauseAllPlayerDownForces) return;
     ground = {};
@@ -74,7 +74,7 @@ void playerController::inside::checkOnGround() {
 }
 
 /// What comes down on the character and presses it into the ground passes through it, and has it on top in the end.
-void playerController::inside::escapeFromCrush() {
+void playerController::internals::escapeFromCrush() {
     const vector3 up = ground.currentPlayerUp, low = ground.currentPlayerPosition + up * originalRadius, high = low + up * (owner.currentHeight - 2 * originalRadius);
     const auto ignoreCrusher = [this](bool state) { for (const auto& part : owner.object().allBelow<collider>(true)) part->ignore(crushedBy, state); };  // in flight others than the capsule are solid
     if (!crushedBy) {
@@ -91,7 +91,7 @@ void playerController::inside::escapeFromCrush() {
 }
 
 /// What lies below, and how far from the feet.
-bool playerController::inside::probeGround(rayHit& hit) const {
+bool playerController::internals::probeGround(rayHit& hit) const {
     const vector3 down = -ground.currentPlayerUp;
     if (owner.useSphereRaycastForGroundDetection) {
         if (!findFloor(ground.currentPlayerPosition + down * owner.sphereCastOffset, down, hit, owner.maxDistanceSphereCast, owner.sphereCastRadius)) return false;
@@ -117,7 +117,7 @@ bool playerController::inside::probeGround(rayHit& hit) const {
     return true;
 }
 /// Whoever walks over a crack in the floor has one of its sides before him and the other behind, or to his left and right.
-bool playerController::inside::probeCrack(rayHit& hit) const {
+bool playerController::internals::probeCrack(rayHit& hit) const {
     const transform& body = *owner.playerTransform;
     rayHit other;
     for (const vector3 aside : {body.forward() * 0.12f, body.right() * 0.12f}) {
@@ -128,7 +128,7 @@ bool playerController::inside::probeCrack(rayHit& hit) const {
     return false;
 }
 /// In a gap too narrow to fall through, the edges are the ground.
-bool playerController::inside::probeGap(rayHit& hit) const {
+bool playerController::internals::probeGap(rayHit& hit) const {
     if (!lastTimeFell.hasElapsed(0.15) || !isCharacterPulledDown() || owner.characterRotatingToSurface) return false;
     if (!findFloor(ground.rayPos, -ground.currentPlayerUp, hit, 1.02f - originalRadius, originalRadius)) return false;
     hit.distance = 0;
@@ -136,7 +136,7 @@ bool playerController::inside::probeGap(rayHit& hit) const {
     hit.normal = ground.currentPlayerUp;
     return true;
 }
-void playerController::inside::stepOnto(const rayHit& hit) {
+void playerController::internals::stepOnto(const rayHit& hit) {
     owner.hitAngle = slopeOf(hit.normal);
     const bool isTooSteep = owner.useMaxAngleToCheckOnGroundStateZGFF && owner.hitAngle >= owner.maxAngleToChekOnGroundStateZGFF;
     const bool tooSteepToCatch = isWeightless() && !previouslyOnGround && isTooSteep;
@@ -150,7 +150,7 @@ void playerController::inside::stepOnto(const rayHit& hit) {
 }
 
 /// Where the body is pulled to, and how fast: along a slope, up a step, or simply down.
-void playerController::inside::updateAdherence() {
+void playerController::internals::updateAdherence() {
     vector3 input = isOnLockedRelativeMovement() ? lockedCameraMoveInput : owner.currentMoveInput;
     if (owner.usedByAI)
         for (float* part : {&input.x, &input.y}) if (std::fabs(*part) > 0.1f) *part = signOf(*part);
@@ -165,8 +165,8 @@ void playerController::inside::updateAdherence() {
     const float angleAhead = groundAhead ? slopeOf(ahead.normal) : 0;
     if (groundAhead && isTooSteep(ahead.normal) && heightOf(ahead.point) > owner.stairsMaxValue) clipVelocity(ahead.normal);
 
-    if (angleAhead != 0 || owner.hitAngle != 0) probeSlope(input);
-    if (owner.walkSpeed > 0 && !(input == vector3::zero)) probeStairs(input, groundAhead, length);
+    if (angleAhead != 0 || owner.hitAngle != 0) updateSlopeAdherence(input);
+    if (owner.walkSpeed > 0 && !(input == vector3::zero)) updateStairAdherence(input, groundAhead, length);
     if (!ground.slopeFound && !ground.stairsFound) {
         ground.adhereToGround = true;
         ground.currentGroundAdherence = owner.regularGroundAdherence;
@@ -174,14 +174,14 @@ void playerController::inside::updateAdherence() {
     preventSliding();
 }
 
-bool playerController::inside::isTooSteep(vector3 surfaceNormal) const { return owner.useMaxWalkSurfaceAngle && slopeOf(surfaceNormal) > owner.maxWalkSurfaceAngle; }
+bool playerController::internals::isTooSteep(vector3 surfaceNormal) const { return owner.useMaxWalkSurfaceAngle && slopeOf(surfaceNormal) > owner.maxWalkSurfaceAngle; }
 /// What nobody can stand on is a wall, or the character would run against it and hop.
-void playerController::inside::clipVelocity(vector3 surfaceNormal) {
+void playerController::internals::clipVelocity(vector3 surfaceNormal) {
     const vector3 outward = normalized(projectOnPlane(surfaceNormal, ground.currentPlayerUp));
     for (vector3* movement : {&owner.currentMoveInput, &owner.currentVelocity}) *movement -= outward * std::min(dot(*movement, outward), 0.f);
 }
 
-void playerController::inside::probeSlope(vector3& input) {
+void playerController::internals::updateSlopeAdherence(vector3& input) {
     vector3 direction = playerTransformForward;
     const bool facesCamera = (owner.isPlayerAiming() && lookInCameraDirectionOnFreeFireActive) || lookInCameraDirectionActive;
     if (owner.firstPersonActive) direction = input;
@@ -203,7 +203,7 @@ void playerController::inside::probeSlope(vector3& input) {
     else ground.currentGroundAdherence = owner.usingAnimator ? owner.slopesGroundAdherenceDown : owner.noAnimatorSlopesGroundAdherenceDown;
 }
 
-void playerController::inside::probeStairs(vector3 input, bool groundAhead, float length) {
+void playerController::internals::updateStairAdherence(vector3 input, bool groundAhead, float length) {
     const vector3 direction = input / owner.walkSpeed, from = ground.rayPos + direction, down = -ground.currentPlayerUp;
     const auto isStairAngle = [this](float angle) { return angle >= owner.minStairInclination && angle <= owner.maxStairInclination; };
     rayHit hit;
@@ -230,7 +230,7 @@ void playerController::inside::probeStairs(vector3 input, bool groundAhead, floa
     if (owner.usingAnimator && owner.walkSpeed < 1) ground.currentGroundAdherence *= clamp01(owner.walkSpeed + 0.3f);
     if (std::fabs(height) < 0.02f) stairStepDetected = false;  // it is climbed
 }
-void playerController::inside::readStairValues(vector3 from, float length) {
+void playerController::internals::readStairValues(vector3 from, float length) {
     rayHit hit;
     const ref<sceneObject> surface = findFloor(from, -ground.currentPlayerUp, hit, length) ? hit.object : ref<sceneObject>();
     if (surface == stairValues.surface) return;
@@ -245,7 +245,7 @@ void playerController::inside::readStairValues(vector3 from, float length) {
 }
 
 /// Without input, or with little of it, a slope must not carry the character away.
-void playerController::inside::preventSliding() {
+void playerController::internals::preventSliding() {
     const bool input = owner.useTankControls ? owner.isPlayerUsingVerticalInput() : owner.isPlayerUsingInput();
     const bool onSlope = ground.movingOnSlopeUp || ground.movingOnSlopeDown;
     if (input && !(onSlope && owner.hitAngle != 0 && length(owner.currentMoveInput) < 0.99f * owner.walkSpeed)) return;
@@ -265,7 +265,7 @@ void playerController::inside::preventSliding() {
 
 /// Lifts or lowers the body to where it will stand after this step. The pull leads to a point ahead, but only the walk
 /// brings the body there: it must not run uphill or upstairs faster than on the level.
-void playerController::inside::followGround() {
+void playerController::internals::followGround() {
     const vector3 up = ground.currentPlayerUp, pull = ground.hitPoint - ground.currentPlayerPosition, ahead = projectOnPlane(pull, up);
     const float distanceAhead = length(ahead), maxHeight = currentFixedUpdateDeltaTime * ground.currentGroundAdherence;
     float height = dot(pull, up);
@@ -278,12 +278,12 @@ void playerController::inside::followGround() {
     owner.playerTransform->setPosition(ground.currentPlayerPosition + up * height);
     owner.distanceToGround += height;
 }
-float playerController::inside::slopeOf(vector3 normal) const {
+float playerController::internals::slopeOf(vector3 normal) const {
     const float angle = angleBetween(owner.currentNormal, normal);
     return angle < 1 ? 0 : angle;
 }
 
-void playerController::inside::checkAutoCrouch() {
+void playerController::internals::checkAutoCrouch() {
     if (!owner.useAutoCrouch || owner.crouching || !owner.autoCrouchRayPosition) return;
     rayHit hit;
     const vector3 from = owner.autoCrouchRayPosition->position();
@@ -297,7 +297,7 @@ void playerController::setHighFrictionMaterial() {
 void playerController::setZeroFrictionMaterial() {
     if (capsule && std::exchange(inner->highFrictionMaterialActive, false)) capsule->setMaterial(zeroFrictionMaterial);
 }
-void playerController::inside::updateFrictionMaterial() {
+void playerController::internals::updateFrictionMaterial() {
     if (!owner.playerOnGround || owner.isHeld(held::friction)) owner.setZeroFrictionMaterial();
     else if (!owner.physicMaterialAssigmentPaused) owner.currentMoveInput == vector3::zero ? owner.setHighFrictionMaterial() : owner.setZeroFrictionMaterial();
 }

@@ -37,7 +37,7 @@ enum class playerController::held : int {
     inAction,                            ///< An action has it …
     inMovingAction,                         ///< … and it turns where it walks.
     rootMotion,                        ///< The animation moves it.
-    posedUnseen,                       ///< Its bones move while no camera sees it.
+    animatedOffscreen,                       ///< Its bones move while no camera sees it.
     facingRunDirection,                      ///< It looks where it runs, and walks as `strafeMode` says.
     weaponLowered,
 

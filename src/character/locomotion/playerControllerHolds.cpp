@@ -5,7 +5,7 @@
 
 // What others hold of a character, whatever order they come and go in.
 
-void playerController::inside::apply(held what) {
+void playerController::internals::apply(held what) {
     const bool on = owner.holders.isHeld(what);
     switch (what) {
     case held::movement:
@@ -29,7 +29,7 @@ void playerController::inside::apply(held what) {
     case held::usingDevice:
     case held::busy: owner.usingDevice = requested.usingDevice || owner.isHeld(held::usingDevice) || owner.isHeld(held::busy); break;
     case held::inMovingAction: owner.actionActiveWithMovement = requested.inMovingAction || on; break;
-    case held::posedUnseen: if (owner.animator) owner.animator->posedUnseen = on; break;
+    case held::animatedOffscreen: if (owner.animator) owner.animator->posedUnseen = on; break;
     case held::inAction:
         if (!std::exchange(owner.actionActive, requested.inAction || on) || owner.actionActive) break;
         owner.lastTimeActionActive = now();
@@ -57,8 +57,8 @@ void playerController::letGoAll(ref<component> by) {
     holders.letGoAll(by);
     inner->applyAll();
 }
-void playerController::inside::applyAll() { for (int i = 0; i < static_cast<int>(held::count); ++i) apply(static_cast<held>(i)); }
-void playerController::inside::updateBodyVisibility() {
+void playerController::internals::applyAll() { for (int i = 0; i < static_cast<int>(held::count); ++i) apply(static_cast<held>(i)); }
+void playerController::internals::updateBodyVisibility() {
     const bool isSplitScreen = owner.playerCameraManager && owner.playerCameraManager->layerOfOwnBody >= 0;
     const bool shown = owner.isHeld(held::bodyShown), hidden = !shown && (owner.isHeld(held::body) || (owner.isHeld(held::ownBody) && !isSplitScreen));
     const bool changes = std::exchange(appliedHolds.bodyShown, shown) != shown;
@@ -89,15 +89,15 @@ bool playerController::isGravityForcePaused() const { return gravityForcePaused 
 float playerController::getGravityMultiplier() const { return holders.value(held::gravityMultiplier, gravityMultiplier); }
 float playerController::getGravityForce() const { return holders.value(held::gravityForce, gravityForce); }
 bool playerController::isAnimationStopped() const { return animationStopped || isHeld(held::animation); }
-bool playerController::inside::acceptsActionInput() const { return owner.playerActionsInputEnabled && owner.canUseInput() && owner.isEnabled() && !owner.isHeld(held::actionKeys); }
+bool playerController::internals::acceptsActionInput() const { return owner.playerActionsInputEnabled && owner.canUseInput() && owner.isEnabled() && !owner.isHeld(held::actionKeys); }
 bool playerController::isLookAlwaysInCameraDirectionActive() const {
     const bool wanted = isHeld(held::strafeMode) ? original.lookAlwaysInCameraDirection || holders.value(held::strafeMode, 0) != 0 : lookAlwaysInCameraDirection;
     return wanted && !inner->facesRunDirection();
 }
-bool playerController::inside::facesRunDirection() const {
+bool playerController::internals::facesRunDirection() const {
     if (!(owner.sprintEnabled ? owner.running : owner.walkSpeed == 1)) return false;
     return owner.disableStrafeModeExternallyIfIncreaseWalkSpeedActive || owner.isHeld(held::facingRunDirection)
         || (owner.original.lookAlwaysInCameraDirection && owner.disableLookAlwaysInCameraDirectionIfIncreaseWalkSpeedActive);
 }
-bool playerController::inside::strafes() const { return owner.isLookAlwaysInCameraDirectionActive() && !owner.isHeld(held::strafing); }
-bool playerController::inside::strafesOnlyWhenMoving() const { return strafes() && owner.lookOnlyIfMoving && owner.holders.value(held::strafeMode, 0) == 0; }
+bool playerController::internals::strafes() const { return owner.isLookAlwaysInCameraDirectionActive() && !owner.isHeld(held::strafing); }
+bool playerController::internals::strafesOnlyWhenMoving() const { return strafes() && owner.lookOnlyIfMoving && owner.holders.value(held::strafeMode, 0) == 0; }

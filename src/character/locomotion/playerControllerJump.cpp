@@ -32,7 +32,7 @@ void playerController::setJumpActive(bool activateJumpOnAir) {
         inner->jumpButtonHoldActive = true;
     }
 }
-void playerController::inside::updateHeldJump() {
+void playerController::internals::updateHeldJump() {
     if (!jumpButtonHoldActive) return;
     if (lastTimeJumpButtonHoldActive.hasElapsed(owner.addJumpForceDuration)) jumpButtonHoldActive = false;
     else if (lastTimeJumpButtonHoldActive.hasElapsed(owner.minWaitToAddJumpForceAfterButtonPressed))
@@ -41,9 +41,9 @@ void playerController::inside::updateHeldJump() {
 
 // On ground
 
-void playerController::inside::updateOnGround() {
+void playerController::internals::updateOnGround() {
     if (!onGroundChecked && length(owner.mainRigidbody->velocity()) > length(fallVelocity)) fallVelocity = owner.mainRigidbody->velocity();
-    if (!movesByAnimation()) owner.mainRigidbody->setVelocity(clampFallToGround(owner.mainRigidbody->velocity()));
+    if (!movesInAnimationPass()) owner.mainRigidbody->setVelocity(clampFallToGround(owner.mainRigidbody->velocity()));
     const vector3 velocity = clampFallToGround(owner.currentVelocity);
     const bool stands = owner.currentMoveInput == vector3::zero && !owner.actionActiveWithMovement && !owner.applyAnimatorVelocityWithoutMoving;
     owner.currentVelocity = stands ? playerTransformUp * std::min(dot(velocity, playerTransformUp), 0.f) : velocity;
@@ -57,12 +57,12 @@ void playerController::inside::updateOnGround() {
     if (owner.updateHeadbobState) owner.setCurrentHeadBobState();
 }
 /// A fall ends on the ground, not in it.
-vector3 playerController::inside::clampFallToGround(vector3 velocity) const {
+vector3 playerController::internals::clampFallToGround(vector3 velocity) const {
     const float excessSpeed = -dot(velocity, playerTransformUp) - std::max(owner.distanceToGround, 0.f) / frameTime();
     return velocity + playerTransformUp * std::max(excessSpeed, 0.f);
 }
-void playerController::inside::startJumpIfReady() {
-    const bool ready = !movesByAnimation() || owner.animator->isInState("Grounded", owner.baseLayerIndex) || now() > owner.lastTimeGround + 0.5f;
+void playerController::internals::startJumpIfReady() {
+    const bool ready = !movesInAnimationPass() || owner.animator->isInState("Grounded", owner.baseLayerIndex) || now() > owner.lastTimeGround + 0.5f;
     const bool isImmediate = std::exchange(isJumpImmediate, false);
     if (!owner.jumpInput || (!isImmediate && (!ready || now() <= owner.lastTimeAir + owner.readyToJumpTime))) return;
     owner.jumpInput = false;
@@ -78,19 +78,20 @@ void playerController::inside::startJumpIfReady() {
     owner.lastJumpTime = now();
     if (owner.updateHeadbobState) sendHeadBobState(headbobState::Jump_Start);
     if (owner.weaponsManager) owner.weaponsManager->setWeaponsJumpStartPositionState(true);
-    if (owner.crouching && getsUp) setPosture(owner.firstPersonActive ? posture::standing : posture::gettingUp);
+    if (owner.crouching && getsUp) setPosture(owner.firstPersonActive ? posture::standing : posture::standingUpInAir);
 }
-vector3 playerController::inside::jumpVelocity() const {
-    return (owner.currentMoveInput * (movesByAnimation() ? owner.airSpeed : owner.noAnimatorAirSpeed) + playerTransformUp * owner.jumpPower) * timeDilation();
+vector3 playerController::internals::jumpVelocity() const {
+    return (owner.currentMoveInput * (movesInAnimationPass() ? owner.airSpeed : owner.noAnimatorAirSpeed) + playerTransformUp * owner.jumpPower) * timeDilation();
 }
 
 // In the air
 
-void playerController::inside::updateInAir() {
+void playerController::internals::updateInAir() {
     if (std::exchange(isJumpImmediate, false)) owner.jumpInput = false;   // in the air the push alone counts
     fallVelocity = owner.mainRigidbody->velocity();
     updateAirVelocity();
-    if (owner.currentSurfaceBelowPlayer && !owner.jump && !owner.checkOnGroundStatePaused) owner.currentVelocity = clampFallToGround(owner.currentVelocity);  // unless he falls through a one-way platform
+    if (owner.currentSurfaceBelowPlayer && !owner.jump && !owner.checkOnGroundStatePaused)
+        owner.currentVelocity = clampFallToGround(owner.currentVelocity);  // unless he falls through a one-way platform
     if (onGroundChecked) takeOff();
     updateFrictionMaterial();
     if (owner.updateHeadbobState && !owner.wallRunningActive) {
@@ -98,7 +99,7 @@ void playerController::inside::updateInAir() {
         noteMovementForDynamicIdle();
     }
 }
-void playerController::inside::updateAirVelocity() {
+void playerController::internals::updateAirVelocity() {
     const bool flies = owner.gravityPowerActive || owner.usingJetpack || owner.flyModeActive, movesOtherwise = flies || owner.swimModeActive || owner.characterRotatingToSurface;
     const bool isSuspended = !owner.canRagdollMove || owner.isHeld(held::gravity);
     if (movesOtherwise || isSuspended || isWeightless() || owner.wallRunningActive) owner.setLastTimeFalling();     // a fall begins when nothing carries him any more
@@ -108,7 +109,7 @@ void playerController::inside::updateAirVelocity() {
     }
     if (onGroundChecked && owner.jumpInput && isCharacterPulledDown()) return isJumpImmediate = true, startJumpIfReady();      // in the step that leads over an edge
     const float step = currentFixedUpdateDeltaTime;
-    const bool hasAirControl = movesByAnimation() && !owner.wallRunningActive;
+    const bool hasAirControl = movesInAnimationPass() && !owner.wallRunningActive;
     if (hasAirControl && externalForceOnAirActive) owner.currentVelocity = lerp(owner.currentVelocity, externalForceOnAirValue, step * externalForceOnAirControlValue);
     else if (isWeightless()) updateWeightlessVelocity();
     else if (hasAirControl)
@@ -121,7 +122,7 @@ void playerController::inside::updateAirVelocity() {
         owner.mainRigidbody->addForce(playerTransformUp * (owner.getGravityForce() * owner.getGravityMultiplier() * timeDilation() * timeDilation()), forceMode::acceleration);
     if (owner.doubleJump && now() > owner.lastJumpTime + owner.readyToDoubleJumpTime) jumpAgain();       // one asked for sooner waits until then
 }
-void playerController::inside::jumpAgain() {
+void playerController::internals::jumpAgain() {
     owner.doubleJump = false;
     const float fallSpeed = -dot(owner.currentVelocity, playerTransformUp);           // a fall as fast as after a jump is cancelled, a faster one only slowed
     if (fallSpeed > 0 && fallSpeed <= owner.jumpPower * 1.25f * timeDilation()) owner.currentVelocity += playerTransformUp * fallSpeed;
@@ -130,15 +131,15 @@ void playerController::inside::jumpAgain() {
     owner.lastDoubleJumpTime = now();
     sendFootStepState(footStepState::Walking);             // anew: seen and heard like the first one
     sendFootStepState(footStepState::Jumping);
-    if (!movesByAnimation()) return;
+    if (!movesInAnimationPass()) return;
     owner.animator->setFloat(parameters.jump, owner.jumpPower);
     owner.animator->crossFade("Airborne", 0.1f);
 }
-void playerController::inside::takeOff() {
+void playerController::internals::takeOff() {
     if (owner.gravityManager) owner.gravityManager->onGroundOrOnAir(false);
     onGroundChecked = false;
     owner.setLastTimeFalling();
-    if (!owner.jump && movesByAnimation()) owner.animator->setFloat(parameters.jump, -owner.jumpPower);   // who steps off an edge doesn't push himself off
+    if (!owner.jump && movesInAnimationPass()) owner.animator->setFloat(parameters.jump, -owner.jumpPower);   // who steps off an edge doesn't push himself off
     if (owner.weaponsManager) owner.weaponsManager->setWeaponsJumpStartPositionState(true);
     currentJumpLeg = 0;
     if (!isWeightless()) return;
@@ -148,7 +149,7 @@ void playerController::inside::takeOff() {
 
 // Landing
 
-void playerController::inside::land() {
+void playerController::internals::land() {
     if (owner.gravityManager) owner.gravityManager->onGroundOrOnAir(true);
     if (owner.running && !owner.firstPersonActive) owner.setRunnningState(true);
     onGroundChecked = true;
@@ -166,7 +167,7 @@ void playerController::inside::land() {
     if (owner.wallRunningActive) owner.setWallRunningActiveState(false);
     jumpButtonHoldActive = false;
 }
-void playerController::inside::checkFallDamage() {
+void playerController::internals::checkFallDamage() {
     const float speed = length(fallVelocity) / timeDilation(), airTime = std::fabs(now() - owner.lastTimeFalling);
     if (owner.checkFallStatePaused || owner.isHeld(held::fallDamage)
             || speed <= (owner.firstPersonActive ? owner.minPlayerVelocityToApplyDamageFirstPerson
@@ -192,7 +193,7 @@ void playerController::inside::checkFallDamage() {
 
 // Slowing a fall
 
-void playerController::inside::updateSlowFallWindow() {
+void playerController::internals::updateSlowFallWindow() {
     if (owner.inputCanBeUsed && !owner.playerOnGround && !owner.gravityPowerActive && owner.holdJumpSlowDownFallEnabled) waitTimeToSlowDown = owner.lastJumpTime + 0.2f;
 }
 void playerController::inputStartSlowDownFall() {

@@ -20,14 +20,14 @@ void playerController::step() {
     if (useObstacleDetectionToAvoidMovement && playerOnGround) checkObstacleToAvoidMovement();
     isMoving = isPlayerMoving(0.1f);
     currentMoveInput = withLengthAtMost(currentMoveInput, 1);
-    if (!gravityPowerActive && (inner->movesByAnimation() || !playerOnGround)) currentVelocity = mainRigidbody->velocity();
+    if (!gravityPowerActive && (inner->movesInAnimationPass() || !playerOnGround)) currentVelocity = mainRigidbody->velocity();
     inner->keepFrameVelocity();
 
     inner->updateTurnAndForwardAmount();
     inner->updateFacing();
     inner->addExtraRotation();
 
-    if (inner->movesByAnimation()) {
+    if (inner->movesInAnimationPass()) {
         inner->checkOnGround();
         if (crouchSlidingActive && playerOnGround) inner->updateCrouchSlidingSpeed();
         inner->updateAnimator();
@@ -45,7 +45,7 @@ void playerController::step() {
     if (currentExternalControllerBehavior && !isHeld(held::gravity)) currentExternalControllerBehavior->updateControllerBehavior();
 
     if (!gravityPowerActive) {
-        if (inner->movesByAnimation() || !playerOnGround) mainRigidbody->setVelocity(currentVelocity);
+        if (inner->movesInAnimationPass() || !playerOnGround) mainRigidbody->setVelocity(currentVelocity);
         if (std::exchange(inner->externalForceActive, false)) mainRigidbody->setVelocity(mainRigidbody->velocity() + inner->externalForceValue);
     }
     if (lockedCameraActive && isPlayerMovingOn2_5dWorld()) inner->stayOn2_5dPlane();
@@ -53,13 +53,13 @@ void playerController::step() {
 }
 
 /// The animation gives him his speed once a frame. A long one has several steps, and what he pushes has stopped him after the first.
-void playerController::inside::keepFrameVelocity() {
+void playerController::internals::keepFrameVelocity() {
     const bool isFirst = std::exchange(frameOfVelocity, gameTime().frame) != gameTime().frame;
     if (isFirst) frameVelocity = owner.currentVelocity;
-    else if (owner.playerOnGround && movesByAnimation()) owner.currentVelocity = frameVelocity;
+    else if (owner.playerOnGround && movesInAnimationPass()) owner.currentVelocity = frameVelocity;
 }
 
-void playerController::inside::readAxes() {
+void playerController::internals::readAxes() {
     const bool isAIControlled = owner.usedByAI || owner.playerNavMeshEnabled;
     if (!owner.acceptsMoveInput() || isAIControlled || !owner.playerInput) owner.axisValues = {};
     else {
@@ -71,7 +71,7 @@ void playerController::inside::readAxes() {
     else if (owner.playerInput) owner.rawAxisValues = owner.playerInput->getStickInput();
 }
 
-void playerController::inside::chooseMoveVector() {
+void playerController::internals::chooseMoveVector() {
     if (owner.playerCameraManager && (owner.lockedCameraActive || owner.playerNavMeshEnabled)) currentLockedCameraTransform = owner.playerCameraManager->lockedMainCameraTransform;
     if (owner.usedByAI || owner.playerNavMeshEnabled) readNavigationInput();
     else {
@@ -87,10 +87,12 @@ void playerController::inside::chooseMoveVector() {
 }
 
 /// Behind a menu an action goes on, and so does the way to it.
-bool playerController::inside::acceptsNavigationInput() const { return owner.acceptsMoveInput() || (owner.mainPlayerActionSystem && owner.mainPlayerActionSystem->isPlayerWalkingToDirectionActive()); }
+bool playerController::internals::acceptsNavigationInput() const {
+    return owner.acceptsMoveInput() || (owner.mainPlayerActionSystem && owner.mainPlayerActionSystem->isPlayerWalkingToDirectionActive());
+}
 /// Who is moved by AI or by a click on the ground brings its move vector along. Its axes are those of the level it walks on.
 /// Held, it comes to rest as its last inputs do.
-void playerController::inside::readNavigationInput() {
+void playerController::internals::readNavigationInput() {
     owner.moveInput = acceptsNavigationInput() ? navMeshMoveInput : withLengthAtMost(owner.moveInput, length(vector2{owner.horizontalInput, owner.verticalInput}));
     const vector3 levelInput = rotation::between(owner.currentNormal, vector3::up) * owner.moveInput;
     const vector2 axes{levelInput.x, levelInput.z};
@@ -113,7 +115,7 @@ void playerController::inside::readNavigationInput() {
     }
 }
 
-void playerController::inside::chooseLockedCameraAxes() {
+void playerController::internals::chooseLockedCameraAxes() {
     const vector3 cameraForward = currentLockedCameraTransform ? currentLockedCameraTransform->forward() : vector3::forward;
     const vector3 cameraRight = currentLockedCameraTransform ? currentLockedCameraTransform->right() : vector3::right;
     if (owner.isPlayerMovingOn2_5dWorld()) {
@@ -134,7 +136,7 @@ void playerController::inside::chooseLockedCameraAxes() {
     }
 }
 
-void playerController::inside::chooseFreeCameraAxes() {
+void playerController::internals::chooseFreeCameraAxes() {
     const bool mayMoveWhileAiming = owner.firstPersonActive ? owner.canMoveWhileAimFirstPerson : owner.canMoveWhileAimThirdPerson;
     if (owner.isPlayerAiming() && !owner.usingFreeFireMode && !mayMoveWhileAiming) owner.resetPlayerControllerInput();
 
@@ -170,11 +172,11 @@ void playerController::checkObstacleToAvoidMovement() {
         obstacleToAvoidMovementFound = length(along) < 0.1f || inner->findObstacle(normalized(along), nextNormal);
         currentMoveInput = projectOnPlane(currentMoveInput, wallNormal);
     }
-    if (inner->detectStuck(direction)) obstacleToAvoidMovementFound = true;
+    if (inner->pollStuck(direction)) obstacleToAvoidMovementFound = true;
     if (obstacleToAvoidMovementFound) currentMoveInput = {};
 }
 /// His legs run, and he gets nowhere: whatever it is that holds him, he stands until it is gone or he turns elsewhere.
-bool playerController::inside::detectStuck(vector3 direction) {
+bool playerController::internals::pollStuck(vector3 direction) {
     const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition;
     const auto isStuck = [&] { return stuck.time > 0.2f; };
     const float tolerance = isStuck() ? 0.2f : 0.03f;             // out of a gap he slips back a little
@@ -191,7 +193,7 @@ bool playerController::inside::detectStuck(vector3 direction) {
     return isBlocked;
 }
 /// What stops him on this way, and where it faces. It looks as high crouching as upright, or slopes and steps would stop who is low.
-bool playerController::inside::findObstacle(vector3 direction, vector3& wallNormal) const {
+bool playerController::internals::findObstacle(vector3 direction, vector3& wallNormal) const {
     const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition, from = feet + up * (owner.originalHeight * 0.5f + owner.obstacleDetectionRaycastHeightOffset);
     const vector3 aside = playerTransformRight * owner.obstacleDetectionRaycastDistanceRightAndLeft;
     const float maxDistance = owner.obstacleDetectionToAvoidMovementRaycastDistance;
@@ -229,18 +231,18 @@ bool playerController::inside::findObstacle(vector3 direction, vector3& wallNorm
 
 // Without an animator the body is pushed toward the velocity it should have.
 
-void playerController::inside::applyVelocityChange(vector3 target) {
+void playerController::internals::applyVelocityChange(vector3 target) {
     owner.velocityChange = withLengthAtMost(target - owner.mainRigidbody->velocity(), owner.maxVelocityChange);
     owner.mainRigidbody->addForce(owner.velocityChange, forceMode::velocityChange);
 }
 
-void playerController::inside::moveOnGroundWithoutAnimator() {
+void playerController::internals::moveOnGroundWithoutAnimator() {
     if (!owner.isMoving) owner.currentMoveInput = {};
     chooseSpeedWithoutAnimator();
     const vector3 force = owner.currentMoveInput * (owner.noAnimatorSpeed * noAnimatorCurrentMovementSpeed * timeDilation());
     applyVelocityChange(projectOnPlane(force, playerTransformUp) * owner.noAnimatorMovementSpeedMultiplier);
 }
-void playerController::inside::chooseSpeedWithoutAnimator() {
+void playerController::internals::chooseSpeedWithoutAnimator() {
     const bool forward = owner.verticalInput >= 0;
     float& speed = noAnimatorCurrentMovementSpeed;
     if (!owner.running) {
@@ -255,7 +257,7 @@ void playerController::inside::chooseSpeedWithoutAnimator() {
     else if (owner.crouchSlidingActive) updateCrouchSlidingSpeed();
     else speed = owner.noAnimatorRunCrouchMovementSpeed;
 }
-void playerController::inside::updateCrouchSlidingSpeed() {
+void playerController::internals::updateCrouchSlidingSpeed() {
     noAnimatorCurrentMovementSpeed = owner.noAnimatorCrouchSlidingSpeed;
     if (owner.keepCrouchSlidingOnInclinatedSurface && owner.hitAngle > owner.minInclinitaonSurfaceAngleToCrouchcSliding) {
         rayHit hit;
@@ -272,7 +274,7 @@ void playerController::inside::updateCrouchSlidingSpeed() {
     }
 }
 
-void playerController::inside::moveInAirWithoutAnimator() {
+void playerController::internals::moveInAirWithoutAnimator() {
     if (externalForceOnAirActive) {
         const float fraction = clamp01(currentFixedUpdateDeltaTime * externalForceOnAirControlValue);     // as with an animator
         return applyVelocityChange(lerp(owner.mainRigidbody->velocity(), externalForceOnAirValue, fraction));
@@ -289,16 +291,16 @@ void playerController::inside::moveInAirWithoutAnimator() {
 
 // How the character moves now
 
-bool playerController::inside::isCharacterPulledDown() const {
+bool playerController::internals::isCharacterPulledDown() const {
     return !owner.isGravityForcePaused() && !isWeightless() && !owner.wallRunningActive && !owner.pauseAllPlayerDownForces;
 }
 vector3 playerController::getCurrentForwardDirection() const { return inner->currentForwardDirection; }
 vector3 playerController::getCurrentRightDirection() const { return inner->currentRightDirection; }
-vector3 playerController::inside::cameraPivotForward() const {
+vector3 playerController::internals::cameraPivotForward() const {
     // The rig carries heading and up; the pitch of the pivot must not slow the walk.
     return owner.playerCameraTransform ? owner.playerCameraTransform->forward() : playerTransformForward;
 }
-float playerController::inside::heightOf(vector3 point) const { return dot(point - owner.playerTransform->position(), playerTransformUp); }
+float playerController::internals::heightOf(vector3 point) const { return dot(point - owner.playerTransform->position(), playerTransformUp); }
 
 // Other ways of moving
 

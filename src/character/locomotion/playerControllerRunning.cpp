@@ -110,10 +110,10 @@ static const char* nameOfState(playerControllerState::headbobState s) {
     static constexpr const char* names[] = {"", "Jump Start", "Jump End", "Air", "Run Crouching", "Running", "Crouching", "Walking", "Dynamic Idle", "Static Idle"};
     return names[static_cast<int>(s)];
 }
-void playerController::inside::sendFootStepState(footStepState state) {
+void playerController::internals::sendFootStepState(footStepState state) {
     if (owner.stepManager && std::exchange(currentFootStepState, state) != state) owner.stepManager->setFootStepState(nameOfState(state));
 }
-void playerController::inside::sendHeadBobState(headbobState state) {
+void playerController::internals::sendHeadBobState(headbobState state) {
     if (owner.headBobManager && std::exchange(owner.currentHeadbobState, state) != state) owner.headBobManager->setState(nameOfState(state));
 }
 void playerController::setCurrentFootStepsState() {
@@ -126,7 +126,7 @@ void playerController::setFootStepManagerState(bool state) {
     if (state || isHeld(held::footsteps)) stepManager->enableOrDisableFootStepsComponents(false);
     else stepManager->enableOrDisableFootStepsWithDelay(true, 0);
 }
-void playerController::inside::noteMovementForDynamicIdle() { if (owner.headBobManager && owner.headBobManager->useDynamicIdle) owner.lastTimeMoved = now(); }
+void playerController::internals::noteMovementForDynamicIdle() { if (owner.headBobManager && owner.headBobManager->useDynamicIdle) owner.lastTimeMoved = now(); }
 static bool isIdleForLong(const playerController& character) {
     if (!character.headBobManager->useDynamicIdle || character.headBobManager->externalShakingActive || character.headBobPaused) return false;
     if (!character.canMove || character.usingDevice || !character.firstPersonActive) return false;
@@ -143,7 +143,7 @@ void playerController::setCurrentHeadBobState() {
         inner->noteMovementForDynamicIdle();
     } else inner->sendHeadBobState(isIdleForLong(*this) ? headbobState::Dynamic_Idle : headbobState::Static_Idle);
 }
-void playerController::inside::resumeHeadBobStates() {
+void playerController::internals::resumeHeadBobStates() {
     if (!std::exchange(setHeadbodStatesPaused, false)) return;
     owner.resetHeadBodState();
     if (owner.playerCameraManager) owner.playerCameraManager->setShakeCameraState(false, "");

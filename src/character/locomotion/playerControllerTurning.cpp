@@ -31,13 +31,13 @@ bool playerController::isLookingInCameraDirection() const {
 void playerController::updateStrafeModeActiveState() {
     strafeModeActive = playerOnGround && (inner->lookInCameraDirectionActive || (playerIsAiming && inner->lookInCameraDirectionOnFreeFireActive));
 }
-bool playerController::inside::wantsCameraFacing() const {
+bool playerController::internals::wantsCameraFacing() const {
     if (owner.actionActive && !owner.actionActiveWithMovement) return false;    // it faces what it does
     if (owner.playerOnGround) return (owner.isPlayerAiming() && lookInCameraDirectionOnFreeFireActive) || owner.lookInCameraDirection || lookInCameraDirectionActive;
     return owner.isPlayerAiming() && !owner.usingFreeFireMode && !isWeightless();
 }
 
-void playerController::inside::updateTurnAndForwardAmount() {
+void playerController::internals::updateTurnAndForwardAmount() {
     const vector3 local = owner.playerTransform->directionToLocal(owner.currentMoveInput);
     const vector3 turnDirection = owner.playerTransform->directionToLocal(owner.obstacleToAvoidMovementFound ? owner.moveInput : owner.currentMoveInput);
     turnAmount = turnDirection == vector3::zero ? 0 : std::atan2(turnDirection.x, turnDirection.z);
@@ -47,7 +47,7 @@ void playerController::inside::updateTurnAndForwardAmount() {
     if (owner.checkQuickMovementTurn180DegreesOnRun) checkQuickTurn(local);
 }
 /// A character seen from the side goes on turning until it faces one of the two ways.
-void playerController::inside::updateTurnOn2_5dWorld() {
+void playerController::internals::updateTurnOn2_5dWorld() {
     if (owner.horizontalInput > 0) rotatingPlayerIn2_5dToRight = true, rotatingPlayerIn2_5dToRLeft = false;
     if (owner.horizontalInput < 0) rotatingPlayerIn2_5dToRLeft = true, rotatingPlayerIn2_5dToRight = false;
     if (std::fabs(owner.horizontalInput) == 1) rotatingPlayerIn2_5dToRight = rotatingPlayerIn2_5dToRLeft = false;
@@ -64,7 +64,7 @@ void playerController::inside::updateTurnOn2_5dWorld() {
 
 // Toward the camera
 
-void playerController::inside::updateFacing() {
+void playerController::internals::updateFacing() {
     if (owner.wallRunningActive) return owner.updateWallRunningState();
     if (!owner.usingAnimator || owner.firstPersonActive) {
         if (!owner.characterRotatingToSurface && owner.playerCameraTransform) owner.playerTransform->setRotation(owner.playerCameraTransform->rotation());
@@ -85,7 +85,7 @@ static vector3 directionToLockedTarget(const playerController& character) {
     const vector3 direction = target ? projectOnPlane(target->position() - body.position(), body.up()) : vector3();
     return length(direction) > 0.3f ? normalized(direction) : vector3();
 }
-void playerController::inside::turnTowardCamera() {
+void playerController::internals::turnTowardCamera() {
     const float step = currentFixedUpdateDeltaTime;
     const vector3 toLocked = directionToLockedTarget(owner), forward = toLocked == vector3::zero ? cameraPivotForward() : toLocked;
     const vector3 flat = normalized(projectOnPlane(forward, playerTransformUp));
@@ -104,7 +104,7 @@ void playerController::inside::turnTowardCamera() {
 }
 
 /// The body turns a little more than its animation does, so that it answers quickly.
-void playerController::inside::addExtraRotation() {
+void playerController::internals::addExtraRotation() {
     if (!owner.usingAnimator || owner.firstPersonActive || owner.wallRunningActive || owner.addExtraRotationPaused) return;
     if (wantsCameraFacing() || quickTurn.startedAt.isSet()) return;
     if (owner.actionActive && !owner.canMove && !overrideTurnAmountActive) return;  // a walk that dies away turns no blow off its foe
@@ -120,7 +120,7 @@ void playerController::inside::addExtraRotation() {
 
 // Turning back at speed
 
-void playerController::inside::checkQuickTurn(vector3 localInput) {
+void playerController::internals::checkQuickTurn(vector3 localInput) {
     const bool facesElsewhere = owner.isPlayerAiming() || owner.firstPersonActive || owner.strafeModeActive || owner.isTankModeActive();    // than where it goes
     if (facesElsewhere || !owner.playerOnGround || owner.actionActive || now() < owner.lastTimeActionActive + 1) { quickTurn = {}; return; }
     if (quickTurn.startedAt.isSet()) {
@@ -134,19 +134,19 @@ void playerController::inside::checkQuickTurn(vector3 localInput) {
         return;
     }
     if (!owner.isPlayerUsingInput()) {
-        if (quickTurn.pushedAt.isSet() && !owner.isPlayerMoving(0.1f)) {
+        if (quickTurn.movingSince.isSet() && !owner.isPlayerMoving(0.1f)) {
             quickTurn = {};
             if (owner.showDebugPrint) logInformation("Resetting check", &owner);
         }
         return;
     }
-    if (!quickTurn.pushedAt.isSet()) {
+    if (!quickTurn.movingSince.isSet()) {
         if (!owner.isPlayerMoving(0.95f)) return;
-        quickTurn.pushedAt.setToNow();
+        quickTurn.movingSince.setToNow();
         if (owner.showDebugPrint) logInformation("Starting to check", &owner);
     }
     const float angle = std::atan2(localInput.x, localInput.z);
-    if (!quickTurn.pushedAt.hasElapsed(owner.minDelayToActivateQuickMovementTurn180OnRun) || std::fabs(angle) <= 2) return;  // a smaller turn needs none
+    if (!quickTurn.movingSince.hasElapsed(owner.minDelayToActivateQuickMovementTurn180OnRun) || std::fabs(angle) <= 2) return;  // a smaller turn needs none
 
     quickTurn = {};
     quickTurn.startedAt.setToNow();

@@ -16,7 +16,7 @@ void playerController::setfreeFloatingModeOnState(bool state) {
     if (playerCameraManager) playerCameraManager->changeCameraFov(false);
     inner->changeWeightlessState(state, "Free Floating Mode");
 }
-void playerController::inside::changeWeightlessState(bool state, const std::string& bodyState) {
+void playerController::internals::changeWeightlessState(bool state, const std::string& bodyState) {
     if (!state && owner.movementSpeedIncreased) {
         owner.changeZeroGravityMovementVelocity(false);
         owner.changeFreeFloatingMovementVelocity(false);
@@ -53,7 +53,7 @@ void playerController::changeFreeFloatingMovementVelocity(bool value) {
     movementSpeedIncreased = value;
 }
 
-void playerController::inside::updateWeightlessVelocity() {
+void playerController::internals::updateWeightlessVelocity() {
     vector3 input = owner.currentMoveInput;
     if (movingVertically) {
         const float speed = owner.zeroGravityModeOn ? owner.zeroGravityModeVerticalSpeed : owner.freeFloatingModeVerticalSpeed;
@@ -96,15 +96,17 @@ void playerController::doAirDash() {
 }
 
 /// Where the stick points; what is left of a dash in another direction ends.
-void playerController::inside::applyDashImpulse() {
+void playerController::internals::applyDashImpulse() {
     readAxes();                                // the smoothed input is a step behind the hands, and small at first
     owner.horizontalInput = owner.rawAxisValues.x;
     owner.verticalInput = owner.rawAxisValues.y;
     chooseMoveVector();
     vector3 direction = normalized(owner.currentMoveInput);        // a thumb says where to, not how far
     if (direction == vector3::zero) direction = owner.firstPersonActive ? cameraPivotForward() : owner.playerTransform->forward();
-    const bool isFirstImpulse = std::exchange(stepOfImpulse, gameTime().stepCount) == gameTime().stepCount;       // one of this same step has not moved him yet
-    const float remainingSpeed = isFirstImpulse ? owner.airDashForce : clamp(dot(owner.mainRigidbody->velocity(), dashDirection), 0, owner.airDashForce);        // a wall may have stopped him by now
+    const bool hasPendingImpulse = std::exchange(stepOfImpulse, gameTime().stepCount) == gameTime().stepCount;       // one of this same step has not moved him yet
+    const float remainingSpeed = hasPendingImpulse
+            ? owner.airDashForce
+            : clamp(dot(owner.mainRigidbody->velocity(), dashDirection), 0, owner.airDashForce);  // a wall may have stopped him by now
     owner.mainRigidbody->addForce(direction * owner.airDashForce - std::exchange(dashDirection, direction) * remainingSpeed, forceMode::velocityChange);
 }
 

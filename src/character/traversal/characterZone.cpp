@@ -6,18 +6,18 @@ static const faults zones[] = {{[](const characterZone& zone) { return zone.tagT
 
 void characterZone::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> character = &col->object();
-    if (!(isEnter ? isZoneActive() && character->hasTag(tagToCheck) && inside.enter(col, character) : inside.leave(col))) return;
+    if (!(isEnter ? isZoneActive() && character->hasTag(tagToCheck) && zoneOccupants.enter(col, character) : zoneOccupants.leave(col))) return;
     currentPlayer = character;
-    setZoneState(character, isEnter);
+    handleEnterOrLeave(character, isEnter);
 }
 void characterZone::leaveAll(const std::vector<ref<sceneObject>>& characters) {
     for (const auto& character : characters) {
         currentPlayer = character;
-        setZoneState(character, false);
+        handleEnterOrLeave(character, false);
     }
 }
 void characterZone::switchedOff() {
-    const auto characters = inside.all();
-    inside.clear();
+    const auto characters = zoneOccupants.all();
+    zoneOccupants.clear();
     leaveAll(characters);
 }

@@ -14,12 +14,12 @@ public:
 protected:
     void triggerEntered(ref<collider> col) override { checkTriggerInfo(col, true); }
     void triggerLeft(ref<collider> col) override { checkTriggerInfo(col, false); }
-    void frame() override { leaveAll(inside.removeGone(&object())); }
+    void frame() override { leaveAll(zoneOccupants.removeStale(&object())); }
     void switchedOff() override;
 
 private:
     virtual bool isZoneActive() const = 0;
-    virtual void setZoneState(const ref<sceneObject>& character, bool isEnter) = 0;
+    virtual void handleEnterOrLeave(const ref<sceneObject>& character, bool isEnter) = 0;
     void leaveAll(const std::vector<ref<sceneObject>>&);
-    occupants inside;
+    occupants zoneOccupants;
 };

@@ -31,7 +31,7 @@ void climbLedgeSystem::step() {
     if (!canSearch()) return;
     const playerController& c = *playerControllerManager;
     const bool hasJustLanded = c.isMoving && now() < c.lastTimeGround + 0.1f;
-    if (!c.playerOnGround || c.jumpInput || hasJustLanded) findLedge();        // a low edge is above the hands only until it jumps, and as it comes down
+    if (!c.playerOnGround || c.jumpInput || hasJustLanded) tryGrabLedge();        // a low edge is above the hands only until it jumps, and as it comes down
     if (!isAttached() && !climbLedgeActionPaused) walkToEdge();
 }
 void climbLedgeSystem::frame() {
@@ -61,7 +61,7 @@ bool climbLedgeSystem::canSearch() const {
     return isOn && !isAttached() && !isBusy;
 }
 
-void climbLedgeSystem::findLedge() {
+void climbLedgeSystem::tryGrabLedge() {
     if (!lastTimeLedgeChecked.hasElapsed(0.6)) return;
     if (onlyGrabLedgeIfMovingForward && !previouslyMovingTowardSurfaceToHang && playerControllerManager->isPlayerMoving(0)) return;
     const vector3 from = climbLedgeRayPosition->position(), up = playerTransform->up();
@@ -79,7 +79,7 @@ void climbLedgeSystem::findLedge() {
         stopGrabLedge = false;
         return;
     }
-    if (!applyZoneOf(hit.object)) return;
+    if (!updateGrabAllowed(hit.object)) return;
     surfaceFoundNormal = hit.normal;
     const vector3 sideOffset = cross(up, direction) * 0.15f;
     if (!findWall(hit, from + sideOffset, direction, climbLedgeRayForwardDistance) && !findWall(hit, from - sideOffset, direction, climbLedgeRayForwardDistance)) return;     // a pole
@@ -97,7 +97,7 @@ bool climbLedgeSystem::findWall(rayHit& hit, vector3 from, vector3 direction, fl
     return findSolid(from, direction, hit, length, layerMaskToCheck) && !isDynamic(hit.body);
 }
 /// In the air or from the ground: the last thing seen says what may be done.
-bool climbLedgeSystem::applyZoneOf(const ref<sceneObject>& surface) {
+bool climbLedgeSystem::updateGrabAllowed(const ref<sceneObject>& surface) {
     if (!checkLedgeZoneDetectedByRaycast) return true;
     if (!(std::exchange(previousSurfaceFound, surface) == surface)) {
         const auto zone = surface->get<ledgeZoneSystem>();

@@ -167,14 +167,14 @@ private:
     // Finding
     bool canHang() const;
     bool canSearch() const;                                  // and neither hangs nor is busy
-    void findLedge();
+    void tryGrabLedge();
     bool findWall(rayHit&, vector3 from, vector3 direction, float length) const;     // no loose thing
-    bool applyZoneOf(const ref<sceneObject>& surface);
+    bool updateGrabAllowed(const ref<sceneObject>& surface);
 
     // Taking hold
     void grab(phase);
-    void findEdge(int maxSteps);
-    void findTop();
+    void placeHoldMarker(int maxSteps);
+    void placeTopMarker();
     void anchorMarkers(sceneObject& surface);
     void parentToLedge();
     void updateMarkers();
@@ -195,7 +195,7 @@ private:
     void updateHanging();
     bool acceptsInput() const;
     float angleTo(vector2 stick, vector3 direction) const;
-    void readHangingInput();
+    void handleHangingInput();
     bool isSurfaceBelow() const;
     bool canClimbUp() const;
     void matchClimbTarget();

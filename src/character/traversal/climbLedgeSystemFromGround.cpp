@@ -32,10 +32,10 @@ void climbLedgeSystem::findEdgeToHangFrom() {
     }
     const vector3 edge = hit.point + up * 0.04f;
     const ref<sceneObject> surface = hit.object;
-    if (!applyZoneOf(surface) || !canCheckForHangFromLedgeOnGround) return;
+    if (!updateGrabAllowed(surface) || !canCheckForHangFromLedgeOnGround) return;
 
     if (!findSolid(edge + ahead * 1.4f - up, -ahead, hit, checkForHangFromLedgeOnGroundRaycastDistance, layerMaskToCheck)) return;
-    if (gravityManager && gravityManager->walksAroundTo(*hit.object)) return;
+    if (gravityManager && gravityManager->walksOverEdgeTo(*hit.object)) return;
     surfaceToHangNormal = hit.normal;
     if (findSolid(edge + surfaceToHangNormal * 0.5f, -up, hit, 2, layerMaskToCheck)) return;  // it could just as well step down
     holdLedgeZone->setPose(edge + surfaceToHangNormal * 0.5f, rotation::looking(-surfaceToHangNormal, up));

@@ -34,10 +34,10 @@ void climbLedgeSystem::grab(phase next) {
     setPlayerPauseState();
     const vector3 up = playerTransform->up();
     playerTargetRotation = rotation::looking(projectOnPlane(-surfaceFoundNormal, up), up);
-    findEdge(next == phase::holdingWall ? 1 : 100);
+    placeHoldMarker(next == phase::holdingWall ? 1 : 100);
     rayHit floor;
     if (findFloor(holdLedgeZone->position(), floor)) holdLedgeZone->setPosition(floor.point);  // a low one: it stands there
-    if (next == phase::hanging) findTop();
+    if (next == phase::hanging) placeTopMarker();
     if (heldSurface) parentToLedge();
     adjustHoldOnLedge();
     lastTimeHoldOnEdge.setToNow();
@@ -64,7 +64,7 @@ void climbLedgeSystem::setPlayerPauseState() {
 }
 
 /// Up the wall, as far as it goes; to the edge itself, or the feet would hang higher or lower from one leap to the next.
-void climbLedgeSystem::findEdge(int maxSteps) {
+void climbLedgeSystem::placeHoldMarker(int maxSteps) {
     heldSurface = {};
     const float maxDistance = std::max(climbLedgeRayForwardDistance, climbLedgeRayDownDistance);
     const vector3 up = playerTransform->up();
@@ -86,7 +86,7 @@ void climbLedgeSystem::findEdge(int maxSteps) {
     }
 }
 /// Where it will stand: just behind the edge. The steps may miss a thin fence; it was seen already, or it would not hang there.
-void climbLedgeSystem::findTop() {
+void climbLedgeSystem::placeTopMarker() {
     vector3 top = climbLedgZone->position();
     const vector3 down = -climbLedgeRayDownPosition->up();
     vector3 from = climbLedgeRayPosition->position() + playerTransform->up() * 0.4f;
@@ -141,9 +141,9 @@ routine climbLedgeSystem::adjustHoldOnLedgeRoutine() {
     const bool turnsView = mainPlayerCamera && !playerControllerManager->isPlayerOnFirstPerson()
         && (previouslyMovingTowardSurfaceToHang || dot(mainPlayerCamera->playerCameraTransform->forward(), playerTargetRotation * vector3::forward) < 0);
     float turnFraction = 0;
-    for (easedMove ease = easedMove::atSpeed(distance(playerTransform->position(), holdLedgeZone->position()), adjustToHoldOnLedgePositionSpeed); !ease.isLate();) {
+    for (easedMove ease = easedMove::atSpeed(distance(playerTransform->position(), holdLedgeZone->position()), adjustToHoldOnLedgePositionSpeed); !ease.hasTimedOut();) {
         turnFraction = std::min(turnFraction + frameTime() * adjustToHoldOnLedgeRotationSpeed, 1.f);
-        playerTransform->setPose(lerp(playerTransform->position(), holdLedgeZone->position(), ease.advance()), slerp(startRotation, playerTargetRotation, turnFraction));
+        playerTransform->setPose(lerp(playerTransform->position(), holdLedgeZone->position(), ease.nextLerpFactor()), slerp(startRotation, playerTargetRotation, turnFraction));
         if (turnsView) mainPlayerCamera->lookInPlayerDirection(10, true, true);
         co_await nextFrame();
     }

@@ -17,7 +17,7 @@ float climbLedgeSystem::timeToClimb() const { return playerControllerManager->is
 void climbLedgeSystem::updateHanging() {
     if (currentState != phase::climbingUp) {
         if (!playerControllerManager->isPlayerOnFirstPerson() && !holdOnLedgeRoutine.running()) playerTransform->setRotation(playerTargetRotation);
-        readHangingInput();
+        handleHangingInput();
     } else if (lastTimClimbLedge.hasElapsed(timeToClimb())) {
         playerTransform->setPosition(climbLedgZone->position());  // whatever the clip was like, it stands on the top
         playerControllerManager->setPlayerOnGroundState(true);
@@ -33,7 +33,7 @@ float climbLedgeSystem::angleTo(vector2 stick, vector3 direction) const {
     return std::fabs(signedAngle(inputDirection, direction, playerTransform->up()));
 }
 /// Up is toward the wall, down is away from it. Left and right along the edge are neither: they would be up or down by a hair.
-void climbLedgeSystem::readHangingInput() {
+void climbLedgeSystem::handleHangingInput() {
     if (!acceptsInput() || playerControllerManager->playerIsBusy() || playerControllerManager->isGamePaused()) return;
     const bool usedByAI = playerControllerManager->isCharacterUsedByAI(), firstPerson = playerControllerManager->isPlayerOnFirstPerson();
     const vector2 stick = playerInput && !usedByAI ? playerInput->getPlayerRawMovementAxis() : vector2();
@@ -87,8 +87,8 @@ void climbLedgeSystem::stopClimbLedgeOnFirstPersonMovementRoutine() { climbLedge
 routine climbLedgeSystem::climbLedgeOnFirstPersonMovementRoutine() {
     const auto remaining = [this] { return distance(playerTransform->position(), climbLedgZone->position()); };
     const float speed = std::max(climbLedgeSpeedFirstPerson, remaining() / timeToClimb());  // a slow one would not be up in time
-    for (easedMove ease = easedMove::atSpeed(remaining(), speed); remaining() > 0.03f && !ease.isLate();) {
-        playerTransform->setPosition(lerp(playerTransform->position(), climbLedgZone->position(), ease.advance()));
+    for (easedMove ease = easedMove::atSpeed(remaining(), speed); remaining() > 0.03f && !ease.hasTimedOut();) {
+        playerTransform->setPosition(lerp(playerTransform->position(), climbLedgZone->position(), ease.nextLerpFactor()));
         co_await nextFrame();
     }
 }

@@ -68,7 +68,7 @@ void flySystem::updateControllerBehavior() {
     if (movingUp) totalForce += playerTransform->up() * flyMoveUpSpeed;
     if (movingDown) totalForce -= playerTransform->up() * flyMoveDownSpeed;
     playerIsMoving = playerIsMoving || movingUp || movingDown;
-    if (endsOnLanding && detectLanding()) return enableOrDisableFlyingMode(false);
+    if (endsOnLanding && pollLanding()) return enableOrDisableFlyingMode(false);
     if (!playerIsMoving) return mainRigidbody->addForce(mainRigidbody->velocity() * -airFriction, ignoringMass(flyForceMode));
 
     totalForce = withLengthAtMost(totalForce * (turboActive ? flyTurboSpeed : 1), maxFlyVelocity);
@@ -76,7 +76,7 @@ void flySystem::updateControllerBehavior() {
     mainRigidbody->addForce(totalForce, ignoringMass(useForceMode ? flyForceMode : forceMode::force));
 }
 /// Near the ground, and neither on the way up nor along it.
-bool flySystem::detectLanding() {
+bool flySystem::pollLanding() {
     const vector3 up = playerTransform->up();
     const auto isGroundWithin = [&](float distanceBelow) {
         rayHit hit;
@@ -102,7 +102,7 @@ void flySystem::resetCOMRotation() {
 }
 routine flySystem::straighten() {
     for (easedMove ease(0.25f);;) {
-        const float fraction = ease.advance();
+        const float fraction = ease.nextLerpFactor();
         COM->setLocalRotation(slerp(COM->localRotation(), {}, fraction));
         if (fraction >= 1) break;
         co_await nextFrame();

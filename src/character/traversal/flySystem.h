@@ -51,7 +51,7 @@ protected:
     void switchedOff() override;
 
 private:
-    bool detectLanding();
+    bool pollLanding();
     bool hasTakenOff = false;
     void leanInto(vector3 direction);
     routine straighten();

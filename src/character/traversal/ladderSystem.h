@@ -20,9 +20,9 @@ public:
     ref<playerComponentsManager> mainPlayerComponentsManager;
     ref<playerLadderSystem> mainPlayerLadderSystem;
 
-    void configure(playerLadderSystem&);                       ///< For this ladder.
+    void configureClimber(playerLadderSystem&);                       ///< For this ladder.
 
 private:
     bool isZoneActive() const override { return ladderActive; }
-    void setZoneState(const ref<sceneObject>& character, bool isEnter) override;
+    void handleEnterOrLeave(const ref<sceneObject>& character, bool isEnter) override;
 };

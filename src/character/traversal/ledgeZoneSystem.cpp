@@ -2,7 +2,7 @@
 #include "character/traversal/climbLedgeSystem.h"
 #include "core/playerComponentsManager.h"
 
-void ledgeZoneSystem::setZoneState(const ref<sceneObject>&, bool isEnter) {
+void ledgeZoneSystem::handleEnterOrLeave(const ref<sceneObject>&, bool isEnter) {
     climbLedgeManager = partOf(currentPlayer, &playerComponentsManager::mainClimbLedgeSystem);
     if (!climbLedgeManager) return;
     climbLedgeSystem& ledges = *climbLedgeManager;

@@ -19,5 +19,5 @@ public:
 
 private:
     bool isZoneActive() const override { return ledgeZoneActive; }
-    void setZoneState(const ref<sceneObject>& character, bool isEnter) override;
+    void handleEnterOrLeave(const ref<sceneObject>& character, bool isEnter) override;
 };

@@ -10,7 +10,7 @@ void paragliderSystem::inputSetParagliderActiveState(bool state) {
     if (!state) {
         stopCheckingToActivateParagliderRoutine();
         if (paragliderModeActive) enableOrDisableParagliderMode(false);
-    } else if (paragliderModeEnabled && canGlide() && !updatePauseState()) {
+    } else if (paragliderModeEnabled && canGlide() && !pollPaused()) {
         checkingToActivateParaglider = true;
         checkingToActivateRoutine = openAfterWait();
     }
@@ -19,7 +19,7 @@ bool paragliderSystem::canGlide() const {
     const playerController& c = *mainPlayerController;
     return !c.playerOnGround && !c.isPlayerOnFFOrZeroGravityModeOn() && !c.wallRunningActive && isBodyFree();
 }
-bool paragliderSystem::updatePauseState() {
+bool paragliderSystem::pollPaused() {
     if (useLastTimeParagliderPauseActive) useLastTimeParagliderPauseActive = !lastTimeParagliderPauseActive.hasElapsed(useLastTimeParagliderPauseActiveDuration);
     return useLastTimeParagliderPauseActive;
 }
@@ -82,7 +82,7 @@ void paragliderSystem::step() {
     if (paragliderModeActive && mainPlayerController->isHeld(held::gravity)) enableOrDisableParagliderMode(false);
     if (isOpeningBuffered && !paragliderModePaused && isFallingFast() && canGlide()) {
         isOpeningBuffered = false;
-        if (!updatePauseState()) enableOrDisableParagliderMode(true);
+        if (!pollPaused()) enableOrDisableParagliderMode(true);
     }
 }
 /// A jump on the level lands no faster than it began.

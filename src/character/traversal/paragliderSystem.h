@@ -41,7 +41,7 @@ protected:
 private:
     void close();
     bool canGlide() const;
-    bool updatePauseState();
+    bool pollPaused();
     bool isFallingFast() const;
     bool isOpeningBuffered = false;                           // the key was pressed on the ground, a wall or with a jetpack: it opens as soon as he falls
     routine openAfterWait();

@@ -36,7 +36,7 @@ bool playerLadderSystem::canClimb() const {
 /// In third person whoever listens may change the view; then it climbs.
 void playerLadderSystem::startNextLadder() {
     if (reachableLadders.empty() || ladderFound || !canClimb()) return;
-    reachableLadders.front()->configure(*this);
+    reachableLadders.front()->configureClimber(*this);
     if (playerControllerManager->isPlayerOnFirstPerson()) {
         previousLadderSystem = std::exchange(currentLadderSystem, reachableLadders.front());
         setClimbing(true);
@@ -83,7 +83,7 @@ void playerLadderSystem::setClimbing(bool state) {
         c.setOnGroundState(false);
         c.setZeroFrictionMaterial();
         lastPosition = mainRigidbody->object().transform.position();
-        lastJumpTime = c.getLastDoubleJumpTime();
+        doubleJumpTimeAtStart = c.getLastDoubleJumpTime();
     } else c.letGoAll(this);
     if (c.headBobManager) state ? c.headBobManager->stopAllHeadbobMovements() : c.headBobManager->pauseHeadBodWithDelay(0.5f);
     if (c.stepManager) state ? c.stepManager->setFootStepState(climbLadderFootStepStateName) : c.stepManager->setDefaultGroundFootStepState();
@@ -98,7 +98,7 @@ void playerLadderSystem::switchedOff() { leaveLadder(); }        // ladders take
 // Climbing
 
 void playerLadderSystem::step() {
-    if (ladderFound && playerControllerManager->getLastDoubleJumpTime() != lastJumpTime) {   // the jump has the body now
+    if (ladderFound && playerControllerManager->getLastDoubleJumpTime() != doubleJumpTimeAtStart) {   // the jump has the body now
         lastTimeJumpedOff.setToNow();
         leaveLadder();
     }

@@ -71,5 +71,5 @@ private:
     float verticalInput = 0, horizontalInput = 0;
     vector3 currentPlayerPosition, currentPositionOffset, lastPosition;
     timestamp lastTimeJumpedOff;
-    float lastJumpTime = 0;
+    float doubleJumpTimeAtStart = 0;
 };

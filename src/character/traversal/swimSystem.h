@@ -122,7 +122,7 @@ private:
 
     // Each step
     void updateSwimActiveState();
-    vector2 readMovement();
+    vector2 updateMovementInput();
     bool isUpPressed = false, isDownPressed = false;
     void overrideInput(vector2 stick);                             // zero: the player has it again
     void updateSurfacing();

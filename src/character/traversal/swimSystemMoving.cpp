@@ -10,7 +10,7 @@ void swimSystem::updateSwimActiveState() {
     if (c.isCharacterUsedByAI()) isUpPressed = false;
     if (c.isCharacterUsedByAI() && currentlyDiving) enableOrDisableSwimState(phase::rising);       // he got up on the bottom
     if (c.isCharacterUsedByAI() && !overridingMovementToSurfaceActive) resetInput();    // an AI never releases a key
-    const vector2 movement = readMovement();
+    const vector2 movement = updateMovementInput();
     updateSurfacing();
     const bool isPushingForward = c.isCharacterUsedByAI() || c.isLockedCameraStateActive() ? length(c.moveInput) > 0.5f : c.verticalInput > 0.5f;
     const bool wantsOut = isPushingForward && (isUpPressed || c.isCharacterUsedByAI());     // he came up with the key still held
@@ -32,7 +32,7 @@ void swimSystem::updateSwimActiveState() {
     mainRigidbody->addForce(force - c.currentVelocity * waterFriction, ignoringMass(useForceMode ? swimForceMode : forceMode::force));
 }
 
-vector2 swimSystem::readMovement() {
+vector2 swimSystem::updateMovementInput() {
     const bool hasInput = playerInput && !(playerInput->getRealMovementAxisInputAnyType() == vector2());
     if (overridingMovementToSurfaceActive && cancelReturnToSurfaceIfInputPressed && !isUpPressed && hasInput) {
         logDebug("cancel movement to surface");

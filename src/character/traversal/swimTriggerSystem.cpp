@@ -2,7 +2,7 @@
 #include "character/traversal/swimSystem.h"
 #include "core/playerComponentsManager.h"
 
-void swimTriggerSystem::setZoneState(const ref<sceneObject>& character, bool isEnter) {
+void swimTriggerSystem::handleEnterOrLeave(const ref<sceneObject>& character, bool isEnter) {
     const auto behavior = partOf(character, &playerComponentsManager::swimExternalControllerBehavior);
     const auto swimmer = dynamic_cast<swimSystem*>(behavior.get());
     if (!swimmer) return;

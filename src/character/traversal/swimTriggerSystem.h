@@ -11,5 +11,5 @@ public:
 
 private:
     bool isZoneActive() const override { return swimZoneActive; }
-    void setZoneState(const ref<sceneObject>& character, bool isEnter) override;
+    void handleEnterOrLeave(const ref<sceneObject>& character, bool isEnter) override;
 };

@@ -105,7 +105,7 @@ routine wallRunningSystem::straightenBody() {
     const vector3 upright{0, originalCOMYPosition, 0};
     float fraction = useCharacterCOMOffset && COM ? 0 : 1;
     for (easedMove ease(0.5f); fraction < 1;) {
-        fraction = ease.advance();
+        fraction = ease.nextLerpFactor();
         COM->setLocalPose(lerp(COM->localPosition(), upright, fraction), slerp(COM->localRotation(), {}, fraction));
         co_await nextFrame();
     }

@@ -2,7 +2,7 @@
 #include "character/traversal/wallRunningSystem.h"
 #include "core/playerComponentsManager.h"
 
-void wallRunningZoneSystem::setZoneState(const ref<sceneObject>& character, bool isEnter) {
+void wallRunningZoneSystem::handleEnterOrLeave(const ref<sceneObject>& character, bool isEnter) {
     const auto behavior = partOf(character, &playerComponentsManager::wallRunningExternalControllerBehavior);
     if (!behavior) return;
     wallRunningSystem& system = *behavior->object().get<wallRunningSystem>();

@@ -1,6 +1,6 @@
 #include "core/behaviours/checkCollisionType.h"
 #include "blocks/occupants.h"
-#include "core/resolveBody.h"
+#include "core/resolveCharacterOrVehicle.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/collision.h"
 
@@ -13,7 +13,7 @@ struct checkCollisionType::contactSettings {
     bool isExit = false;
 };
 
-void checkCollisionType::prepared() { resolveBody(objectToCollide); }
+void checkCollisionType::prepared() { resolveCharacterOrVehicle(objectToCollide); }
 void checkCollisionType::start() { if (!parent) parent = &object(); }
 
 void checkCollisionType::forwardContact(const contactSettings& settings, ref<sceneObject> other) {

@@ -1,5 +1,5 @@
 #include "core/behaviours/eventTriggerSystem.h"
-#include "core/resolveBody.h"
+#include "core/resolveCharacterOrVehicle.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
 #include "platform/physics/collider.h"
@@ -19,7 +19,7 @@ static const faults events[] = {
     {[](const eventTriggerSystem& trigger) { return !hasTwoLists(trigger) && !(trigger.enterEventList.empty() && trigger.exitEventList.empty()); }, "its enterEventList and exitEventList count only with \"triggerEventType\": \"both\""},
 };
 
-void eventTriggerSystem::prepared() { resolveBody(objectNeededToTrigger); }
+void eventTriggerSystem::prepared() { resolveCharacterOrVehicle(objectNeededToTrigger); }
 void eventTriggerSystem::start() { if (triggerEventAtStart) activateEvent(); }
 
 // Who sets it off
@@ -28,21 +28,21 @@ void eventTriggerSystem::triggerEntered(ref<collider> c) {
     const ref<sceneObject> visitor = &c->object();
     if (useLayerMask && !layerMask.has(visitor->layer())) return;
     if (justCallOnTrigger && occupants::isBodyTrigger(c)) return;
-    if (inside.enter(c, visitor)) checkTriggerEventEnterType(visitor);
+    if (zoneOccupants.enter(c, visitor)) checkTriggerEventEnterType(visitor);
 }
 void eventTriggerSystem::triggerLeft(ref<collider> c) {
     const ref<sceneObject> visitor = &c->object();
-    if (inside.leave(c) && (!useLayerMask || layerMask.has(visitor->layer()))) checkTriggerEventExitType(visitor);
+    if (zoneOccupants.leave(c) && (!useLayerMask || layerMask.has(visitor->layer()))) checkTriggerEventExitType(visitor);
 }
-void eventTriggerSystem::step() { for (const auto& visitor : inside.removeMovedAway(object())) checkTriggerEventExitType(visitor); }
+void eventTriggerSystem::step() { for (const auto& visitor : zoneOccupants.removeMovedAway(object())) checkTriggerEventExitType(visitor); }
 void eventTriggerSystem::switchedOff() {
-    inside.clear();
+    zoneOccupants.clear();
     if (!object().isActiveInScene() && eventRoutine.running() && !firstEntryCalled) eventTriggered = false;      // else it goes on
 }
-void eventTriggerSystem::checkTriggerEventEnterType(ref<sceneObject> objectToCheck) { checkContact(objectToCheck, triggerType::enter); }
-void eventTriggerSystem::checkTriggerEventExitType(ref<sceneObject> objectToCheck) { checkContact(objectToCheck, triggerType::exit); }
+void eventTriggerSystem::checkTriggerEventEnterType(ref<sceneObject> objectToCheck) { handleContact(objectToCheck, triggerType::enter); }
+void eventTriggerSystem::checkTriggerEventExitType(ref<sceneObject> objectToCheck) { handleContact(objectToCheck, triggerType::exit); }
 
-void eventTriggerSystem::checkContact(ref<sceneObject> visitor, triggerType direction) {
+void eventTriggerSystem::handleContact(ref<sceneObject> visitor, triggerType direction) {
     if (!visitor || isSpent() || triggeredByButton) return;
     if (triggerEventType == triggerType::both) {
         isEnter = direction == triggerType::enter;

@@ -86,11 +86,11 @@ protected:
     void switchedOff() override;
 
 private:
-    occupants inside;
+    occupants zoneOccupants;
     using entries = std::vector<shared<eventInfo>>;
     const entries& currentList() const;
     bool isSpent() const { return eventTriggered && !callFunctionEveryTimeTriggered; }
-    void checkContact(ref<sceneObject>, triggerType direction);
+    void handleContact(ref<sceneObject>, triggerType direction);
     void callElementFromList(shared<eventInfo>);
     void sendDetectedObject(const eventInfo&);
     void send(const eventInfo&, const std::vector<std::string>& names, const argument&, bool broadcast = false);

@@ -12,7 +12,7 @@ void fieldOfViewMeshSystem::start() {
     object().setActive(false);
 }
 void fieldOfViewMeshSystem::setActiveState(bool state) { if (fieldOfViewActive) object().setActive(state); }
-void fieldOfViewMeshSystem::setMaterialColor(color newColor) { mainMeshRenderer->ownMaterial()->setMainColor(newColor); }
+void fieldOfViewMeshSystem::setMaterialColor(color newColor) { mainMeshRenderer->useOwnMaterial()->setMainColor(newColor); }
 
 void fieldOfViewMeshSystem::lateFrame() {
     if (!fieldOfViewActive) return;
@@ -63,8 +63,8 @@ void fieldOfViewMeshSystem::buildMesh() {
     fan.positions.reserve(viewPoints.size() + 1);
     fan.positions.push_back({});
     for (const vector3 point : viewPoints) fan.positions.push_back(object().transform.pointToLocal(point) + vector3::forward * maskCutawayDst);
-    auto& corners = fan.triangles.emplace_back();
+    auto& corners = fan.partTriangles.emplace_back();
     corners.reserve(3 * (viewPoints.size() - 1));
     for (int i = 1; i < static_cast<int>(viewPoints.size()); ++i) corners.insert(corners.end(), {0, i, i + 1});
-    mainMeshRenderer->ownMesh()->setShape(std::move(fan));
+    mainMeshRenderer->useOwnMesh()->setShape(std::move(fan));
 }

@@ -5,9 +5,9 @@ void moveObject::start() {
     mainTransform = &object().transform;
     originalPosition = useLocalPosition ? mainTransform->localPosition() : mainTransform->position();
 }
-void moveObject::step() { if (object().get<rigidBody>()) placeAt(gameTime().stepTime); }
-void moveObject::frame() { if (!object().get<rigidBody>()) placeAt(gameTime().stepTime + gameTime().interpolationAlpha * gameTime().fixedStep); }
-void moveObject::placeAt(double time) {
+void moveObject::step() { if (object().get<rigidBody>()) updatePosition(gameTime().stepTime); }
+void moveObject::frame() { if (!object().get<rigidBody>()) updatePosition(gameTime().stepTime + gameTime().interpolationAlpha * gameTime().fixedStep); }
+void moveObject::updatePosition(double time) {
     if (!movementEnabled) return;
     const float s = static_cast<float>(std::cos(time * speed)) * 0.5f * moveAmount;
     const auto offsetAlong = [&](vector3 right, vector3 up, vector3 forward) { return s * (direction.x * right + direction.y * up + direction.z * forward); };

@@ -24,5 +24,5 @@ protected:
     void frame() override;                     // where none does
 
 private:
-    void placeAt(double time);
+    void updatePosition(double time);
 };

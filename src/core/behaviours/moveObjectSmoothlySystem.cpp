@@ -14,8 +14,8 @@ routine moveObjectSmoothlySystem::move(vector3 target, float speed) {
     transform& own = object().transform;
     constexpr float arrivalDistance = 0.03f;
     arrived = false;                           // and stays so when it is cut off
-    for (auto easing = easedMove::atSpeed(distance(own.localPosition(), target), speed); !easing.isLate(); ) {
-        own.setLocalPosition(lerp(own.localPosition(), target, easing.advance()));
+    for (auto easing = easedMove::atSpeed(distance(own.localPosition(), target), speed); !easing.hasTimedOut(); ) {
+        own.setLocalPosition(lerp(own.localPosition(), target, easing.nextLerpFactor()));
         if (distance(own.localPosition(), target) < arrivalDistance) break;
         co_await nextFrame();
     }

@@ -13,7 +13,7 @@ void outlineObjectSystem::storeRenderElements() {
         if (part.get<worldText>()) continue;   // letters would turn into boxes
         if ((ignoreParticles && part.get<particles>()) || (ignoreLineRenderer && part.get<lineDrawer>())) continue;
         if (useMeshesToIgnore && checkChildsObjectsToIgnore(&r->object().transform)) continue;
-        const auto& own = r->ownMaterials();
+        const auto& own = r->useOwnMaterials();
         if (own.empty() || !own.front()->shader()) continue;
         rendererParts.push_back(r);
         for (const auto& m : own) {
@@ -57,7 +57,7 @@ void outlineObjectSystem::copied(const component& original) {
 void outlineObjectSystem::created() {
     if (!meshParent) meshParent = &object();
     for (const auto& [part, slot, baseShader, alpha] : std::exchange(materialsToReset, {})) {
-        const auto m = part ? part->ownMaterial(slot) : nullptr;
+        const auto m = part ? part->useOwnMaterial(slot) : nullptr;
         if (!m) continue;
         m->setShader(baseShader);
         m->setMainColor(m->mainColor().withAlpha(alpha));

@@ -11,13 +11,13 @@ void rotateObjects::setRotationEnabledState(bool state) {
     rotationRoutine.stop();
     rotationEnabled = state;
 }
-void rotateObjects::setRandomDirectionToCurrent() { if (randomInt(0, 2) == 0) direccion = -direccion; }
+void rotateObjects::setRandomDirectionToCurrent() { if (randomIntBelow(0, 2) == 0) direccion = -direccion; }
 
 void rotateObjects::resetRotation() { rotationRoutine = turnBack(); }
 routine rotateObjects::turnBack() {
     transform& own = object().transform;
     for (easedMove easing(resetRotationSpeed);; co_await nextFrame()) {
-        own.setLocalRotation(slerp(own.localRotation(), rotation::identity, easing.advance()));
+        own.setLocalRotation(slerp(own.localRotation(), rotation::identity, easing.nextLerpFactor()));
         if (easing.isOver()) co_return;
     }
 }

@@ -17,7 +17,7 @@ routine setObjectScaleSystem::scaleTo(vector3 target) {
     constexpr float tolerance = 0.01f;
     easedMove easing(changeScaleSpeed > 0 ? 1 / changeScaleSpeed : 0);
     do {
-        if (objectToScale) objectToScale->setLocalScale(lerp(objectToScale->localScale(), target, easing.advance()));
+        if (objectToScale) objectToScale->setLocalScale(lerp(objectToScale->localScale(), target, easing.nextLerpFactor()));
         co_await nextFrame();
     } while (objectToScale && distance(objectToScale->localScale(), target) > tolerance);
     if (state) state->eventOnStopChangeScale();

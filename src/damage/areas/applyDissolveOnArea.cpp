@@ -2,9 +2,9 @@
 #include "damage/breaking/dissolveObject.h"
 
 void applyDissolveOnArea::applyEffect(ref<sceneObject> objectToAffect) {
-    const auto known = objectToAffect->get<dissolveObject>();
-    if (known && known->objectToDissolveFound) return removeDetectedObject(objectToAffect);
-    const auto effect = known ? known : objectToAffect->add<dissolveObject>();
+    const auto existing = objectToAffect->get<dissolveObject>();
+    if (existing && existing->objectToDissolveFound) return removeDetectedObject(objectToAffect);
+    const auto effect = existing ? existing : objectToAffect->add<dissolveObject>();
     if (!effect) return;
     effect->shaderToApply = shaderToApply;
     effect->dissolveTexture = dissolveTexture;

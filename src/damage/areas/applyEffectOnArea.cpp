@@ -35,7 +35,7 @@ void applyEffectOnArea::setEffectActiveState(bool state) {
     }
     (state ? eventOnEffectActive : eventOnEffectDeactivate)();
     if (!effectActive) return;
-    if (useEffectRate || !wasActive) for (const auto& who : inTrigger.all()) detect(who);   // without a rate it acts once on each, however often it is switched on
+    if (useEffectRate || !wasActive) for (const auto& who : inTrigger.all()) affect(who);   // without a rate it acts once on each, however often it is switched on
     if (!useOverlapOnUpdate) checkObjectsWithOverlap();
 }
 void applyEffectOnArea::setEffectActiveStateWithDuration() { areaDurationRoutine = stayActive(); }
@@ -68,10 +68,10 @@ void applyEffectOnArea::triggerEntered(ref<collider> c) { if (useColliderTrigger
 void applyEffectOnArea::triggerLeft(ref<collider> c) { if (useColliderTriggerForDetection) checkTriggerInfo(c, false); }
 void applyEffectOnArea::setObjectToCheckManually(ref<sceneObject> objectToCheck) {
     const auto c = getFrom<collider>(objectToCheck);
-    const auto who = c && useColliderTriggerForDetection && isAffected(*objectToCheck) ? targetOf(c) : nullptr;
+    const auto who = c && useColliderTriggerForDetection && passesFilter(*objectToCheck) ? targetOf(c) : nullptr;
     if (!who || !effectActive) return;
     if (useEffectRate) inTrigger.enter(c, who);
-    detect(who);
+    affect(who);
 }
 void applyEffectOnArea::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!col) return;
@@ -92,12 +92,12 @@ void applyEffectOnArea::checkObjectsWithOverlap() {
 /// Who has lost his colliders inside counts as gone only a step later: a ragdoll's may replace them.
 void applyEffectOnArea::step() {
     const bool someHaveLeft = !leaving.empty();
-    leaving = inTrigger.removeGone();
-    if (!useOverlapOnUpdate) for (const auto& who : inSphere.removeGone()) leaving.push_back(who);   // else the next look tells
+    leaving = inTrigger.removeStale();
+    if (!useOverlapOnUpdate) for (const auto& who : inSphere.removeStale()) leaving.push_back(who);   // else the next look tells
     if (someHaveLeft) removeThoseOutside();
 }
 
-bool applyEffectOnArea::isAffected(sceneObject& thing) const {
+bool applyEffectOnArea::passesFilter(sceneObject& thing) const {
     const auto isIgnored = [this](const ref<sceneObject>& o) { return o && contains(objectsToIgnoreList, o); };
     if (!contains(tagToAffectList, thing.tag()) && !layerToAffect.has(thing.layer())) return false;
     return !(useObjectsToIgnoreList && (isIgnored(&thing) || isIgnored(applyDamage::getCharacterOrVehicle(&thing))));
@@ -110,14 +110,14 @@ ref<sceneObject> applyEffectOnArea::targetOf(const ref<collider>& c) const {
 }
 bool applyEffectOnArea::isInside(const ref<sceneObject>& who) const { return inTrigger.has(who) || inSphere.has(who) || contains(leaving, who); }
 void applyEffectOnArea::handleEntry(occupants& where, const ref<collider>& c) {
-    if (!isAffected(c->object())) return;
+    if (!passesFilter(c->object())) return;
     const auto who = targetOf(c);
     if (!who) return;
     const bool isNew = !isInside(who), isRepeated = useOverlapOnUpdate && useEffectRate;    // healing leaves out who is in full health: he may be hurt by now
     where.enter(c, who);
-    if (isNew || isRepeated) detect(who);
+    if (isNew || isRepeated) affect(who);
 }
-void applyEffectOnArea::detect(const ref<sceneObject>& who) {
+void applyEffectOnArea::affect(const ref<sceneObject>& who) {
     if (!effectActive || contains(detectedObjectList, who)) return;     // the one before may have switched it off
     if (!canAffect(who)) return ignoreUntilReentry(who);
     detectedObjectList.push_back(who);
@@ -159,7 +159,7 @@ void applyEffectOnArea::removeDetectedObject(ref<sceneObject> objectToRemove) {
 void applyEffectOnArea::frame() {
     if (!effectActive) return;
     if (objectsInside && useEffectRate && lastTime.hasElapsed(effectRate)) {
-        lastTime.advanceIfElapsed(effectRate);
+        lastTime.advanceToLastDue(effectRate);
         checkEffectToDetectedObjects();
         applyEffectOnStats();
     }

@@ -73,11 +73,11 @@ protected:
     float valueToAdd = 0;                      ///< The amount for the one whose turn it is.
 
 private:
-    bool isAffected(sceneObject&) const;
+    bool passesFilter(sceneObject&) const;
     ref<sceneObject> targetOf(const ref<collider>&) const;
     bool isInside(const ref<sceneObject>&) const;
     void handleEntry(occupants& where, const ref<collider>&);
-    void detect(const ref<sceneObject>&);
+    void affect(const ref<sceneObject>&);
     void callRemoteEvents(const ref<sceneObject>&) const;
     void removeThoseOutside();
     void forgetDetected();

@@ -18,7 +18,7 @@ static const faults areas[] = {
 
 // Who is inside
 
-bool damageOrHealTrigger::isAffected(const ref<sceneObject>& thing) const {
+bool damageOrHealTrigger::passesFilter(const ref<sceneObject>& thing) const {
     if (thing->hasTag("Player")) return useWithPlayer;
     if (!isInTagToAffectList(thing)) return false;
     return (useWithVehicles && getFrom<vehicleHUDManager>(thing)) || (useWithCharacters && getFrom<AINavMesh>(thing));
@@ -27,7 +27,7 @@ bool damageOrHealTrigger::isInTagToAffectList(ref<sceneObject> objectToCheck) co
 
 void damageOrHealTrigger::triggerEntered(ref<collider> c) {
     const ref<sceneObject> thing = &c->object();
-    if (!isAffected(thing) || !inTrigger.enter(c, thing)) return;
+    if (!passesFilter(thing) || !inTrigger.enter(c, thing)) return;
     if (thing->hasTag("Player")) {
         player = thing;
         if (const auto controller = applyDamage::getPlayerControllerComponent(thing); controller && controller->driving) return;
@@ -49,7 +49,7 @@ void damageOrHealTrigger::release() { changeTriggerState(false, nullptr, 0); }
 // What it does to them
 
 void damageOrHealTrigger::frame() {
-    if (contains(inTrigger.removeGone(&object()), objectWithHealth)) release();
+    if (contains(inTrigger.removeStale(&object()), objectWithHealth)) release();
     if (addAmountEnabled) addAmounts();
     if (removeAmountEnabled) removeAmounts();
 }

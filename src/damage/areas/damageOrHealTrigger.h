@@ -31,7 +31,7 @@ protected:
     void switchedOff() override;
 
 private:
-    bool isAffected(const ref<sceneObject>&) const;
+    bool passesFilter(const ref<sceneObject>&) const;
     bool consumeInterval(bool isWanted, float rate);
     void addAmounts();
     void removeAmounts();

@@ -43,7 +43,7 @@ ref<rigidBody> breakableObject::detachPiece(sceneObject& piece) {
 
 void breakableObject::prepareFade(renderer& piece, ref<shader>& transparent, std::vector<ref<material>>& parts) {
     if (!transparent) transparent = shaderNamed("transparent");
-    for (const auto& m : piece.ownMaterials()) {
+    for (const auto& m : piece.useOwnMaterials()) {
         if (!m) continue;
         m->setShader(transparent);
         parts.push_back(m);
@@ -62,7 +62,7 @@ void breakableObject::flyApart(vector3 middle, float force, float radius, forceM
         body->addExplosionForce(force, middle, radius, 3, mode);
     }
 }
-std::size_t breakableObject::fade(const std::vector<ref<material>>& parts) {
+std::size_t breakableObject::fadeAndCountVisible(const std::vector<ref<material>>& parts) {
     std::size_t visible = 0;
     for (const auto& m : parts) {
         if (!m) continue;
@@ -76,7 +76,7 @@ std::size_t breakableObject::fade(const std::vector<ref<material>>& parts) {
 void breakableObject::fadeAndVanish(float& timeToRemove) {
     if (rendererParts.empty()) return;
     if (timeToRemove > 0) timeToRemove -= frameTime();
-    else if (fade(rendererParts) < rendererParts.size()) world().destroy(&object());
+    else if (fadeAndCountVisible(rendererParts) < rendererParts.size()) world().destroy(&object());
 }
 
 void breakableObject::killAndDropLoot() {

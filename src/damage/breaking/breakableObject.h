@@ -20,7 +20,7 @@ public:
     static ref<rigidBody> detachPiece(sceneObject&);
     static void prepareFade(renderer&, ref<shader>& transparent, std::vector<ref<material>>& parts);       ///< Its materials join `parts`.
     /// A bit less of each in each frame, nothing after five seconds. Answers how many can still be seen.
-    static std::size_t fade(const std::vector<ref<material>>& parts);
+    static std::size_t fadeAndCountVisible(const std::vector<ref<material>>& parts);
 
 protected:
     void start() override;

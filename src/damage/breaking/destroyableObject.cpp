@@ -41,5 +41,5 @@ void destroyableObject::blast() {
 void destroyableObject::frame() {
     if (!destroyed || !destroyObjectAfterFacePieces) return;
     if (timeToFadePieces > 0) timeToFadePieces -= frameTime();
-    if (timeToFadePieces <= 0 && (!storeRendererParts || fade(rendererParts) == 0)) world().destroy(&object());
+    if (timeToFadePieces <= 0 && (!storeRendererParts || fadeAndCountVisible(rendererParts) == 0)) world().destroy(&object());
 }

@@ -40,7 +40,7 @@ void dissolveObject::storeRenderElements() {
         if (!root) continue;
         for (const auto& r : root->allBelow<renderer>()) {
             if (r->object().get<particles>()) continue;
-            const auto all = r->ownMaterials();
+            const auto all = r->useOwnMaterials();
             if (all.empty() || !all[0] || !all[0]->shader()) continue;
             rendererParts.push_back(r);
             for (const auto& m : all) {

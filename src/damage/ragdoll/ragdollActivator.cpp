@@ -56,11 +56,11 @@ void ragdollActivator::created() {
 // Control
 
 /// Writes the state, and all flags that follow from it.
-void ragdollActivator::setState(healthState newHealth, ragdollState newBody, bool waking) {
+void ragdollActivator::setState(healthState newHealth, ragdollState newBody, bool awaitsControl) {
     playerState = newHealth;
     currentState = newBody;
-    enableBehaviour = waking;
-    canMove = newHealth == healthState::alive && newBody == ragdollState::animated && !waking;
+    enableBehaviour = awaitsControl;
+    canMove = newHealth == healthState::alive && newBody == ragdollState::animated && !awaitsControl;
     if (!playerControllerManager) return;
     playerControllerManager->setPlayerDeadState(!canMove);
     if (canMove) playerControllerManager->setCanRagdollMoveState(true);
@@ -72,7 +72,7 @@ bool ragdollActivator::loseControl(healthState newState) {
     if (isUp() && weaponsManager) carryinWeaponsPreviously = dies ? weaponsManager->isPlayerCarringWeapon() : weaponsManager->isUsingWeapons() || weaponsManager->changingWeapon;
     const ref<rigidBody> moving = currentState == ragdollState::ragdolled ? hipsRigidbody : mainRigidbody;
     playerVelocity = moving ? moving->velocity() : vector3::zero;
-    carriersVelocity = moving ? moving->carriersVelocity() : vector3::zero;
+    platformVelocity = moving ? moving->platformVelocity() : vector3::zero;
     resetGetUpAnimations();
     setState(newState, currentState);
     if (playerControllerManager) playerControllerManager->hold({held::movement, held::look, held::headTracking}, this);
@@ -245,7 +245,7 @@ bool ragdollActivator::isCarried() const {
 /// Who is carried stands up from the ground, not out of somebody's arms.
 void ragdollActivator::dropFromCarrier() { if (rootMotionTransform) MVX_Utils::checkDropObject(&rootMotionTransform->object()); }
 void ragdollActivator::getUp() {
-    if (playerState == healthState::alive || risesLater) return;
+    if (playerState == healthState::alive || ignoresGetUp) return;
     const bool wasDead = playerState == healthState::dead;
     dropFromCarrier();
     setEnabled(true);                          // an NPC's may rest meanwhile
@@ -270,7 +270,7 @@ void ragdollActivator::getUp() {
 void ragdollActivator::quickGetUp() {
     setEnabled(true);
     if (isUp()) return;
-    carryinWeaponsPreviously = risesLater = false;
+    carryinWeaponsPreviously = ignoresGetUp = false;
     if (std::exchange(dropCamera, false)) {
         dropOrPickCameraMovement.stop();
         mainCameraTransform->setLocalPose(originalFirtPersonPivotPosition, {});
@@ -310,9 +310,9 @@ void ragdollActivator::setcheckToGetUpState() {
     dropFromCarrier();                             // who holds him keeps him from rising
     deadMenuTimer = 0.3f;
     setState(healthState::fallen, currentState);
-    risesLater = true;                         // it rises once it lies still, whatever the events of resurrection call
+    ignoresGetUp = true;                         // it rises once it lies still, whatever the events of resurrection call
     if (healthManager && healthManager->dead) healthManager->resurrect();
-    risesLater = false;
+    ignoresGetUp = false;
 }
 void ragdollActivator::setCheckGetUpPausedState(bool state) {
     checkGetUpPaused = state;

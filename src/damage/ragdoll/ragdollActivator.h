@@ -91,7 +91,7 @@ private:
     void switchedOff() override;
 
     // States and control
-    void setState(healthState, ragdollState, bool waking = false);
+    void setState(healthState, ragdollState, bool awaitsControl = false);
     bool isUp() const { return canMove; }
     bool loseControl(healthState);
     void restoreControl();
@@ -107,7 +107,7 @@ private:
     void setTransitionToRagdoll();
     void followHips();
     void releaseHips();
-    void findClosestPart();
+    void prepareLaunch();
     vector3 launchVelocity(const rigidBody& limb) const;
     void setBoneKinematic(std::size_t bone, bool state);
     float hipsSpeed() const;
@@ -119,7 +119,7 @@ private:
     void updateDead();
     void updateFallen();
     bool isInWater() const;
-    void updateWaking();
+    void updateAwaitingControl();
     void setTransitionToAnimation();
     void placeRisingBody();
     void blendBones(float ragdollWeight);
@@ -145,12 +145,12 @@ private:
 
     ref<transform> mainTransform, ragdollExternalParent;
     ref<rigidBody> closestPart;
-    vector3 carriersVelocity;                  // of what took him along: his own counts from there
+    vector3 platformVelocity;                  // of what took him along: his own counts from there
     std::string originalTag;                   // while dead
     int getUpFromBellyAnimatorID = 0, getUpFromBackAnimatorID = 0, deathAnimatorID = 0, actionIDAnimatorID = 0;
     bool ragdollAdded = false, enableBehaviour = false, previouslyRagdolled = false, carryinWeaponsPreviously = false;
     bool pushAllBodyParts = false;             // by the next launch
-    bool usedCustomGetUpTimeActive = false, waitsForDeathMenu = false, risesLater = false;
+    bool usedCustomGetUpTimeActive = false, waitsForDeathMenu = false, ignoresGetUp = false;
     float customGetUpTime = 0;
     vector3 damageVelocity;
     timestamp ragdollingEndTime, lastTimeStateEnabled, lastTimeRagdolled, lastTimeNotCarried, lastTimeDeadActive, lastTimeDamageOnImpact;

@@ -100,7 +100,7 @@ static void ignorePlayerColliders(const std::vector<ref<collider>>& limbs) {
             for (const auto& limb : limbs) if (limb) playerCollider->ignore(limb);
 }
 void ragdollActivator::setKinematic(bool state) {
-    if (!state) findClosestPart();
+    if (!state) prepareLaunch();
     if (!state && usedByAI) ignorePlayerColliders(colliderBodyParts);
     if (!state && savedBones.empty())
         for (std::size_t i = 0; i < colliderBodyParts.size(); ++i) {
@@ -149,10 +149,10 @@ void ragdollActivator::setBoneKinematic(std::size_t bone, bool state) {
         if (gravityManager) gravityManager->addObjectToCurrentZeroGravityRoomSystem(&body->object());
     } else if (overrideNotUseGraviytOnRagdollActive) body->setUseGravity(false);
     else if (overrideUseGraviytOnRagdollActive) body->setUseGravity(true);
-    body->setVelocity(carriersVelocity + (applyForceOnRagdollActive ? launchVelocity(*body) : vector3()));
+    body->setVelocity(platformVelocity + (applyForceOnRagdollActive ? launchVelocity(*body) : vector3()));
 }
 /// The part nearest to the hit flies off with its force.
-void ragdollActivator::findClosestPart() {
+void ragdollActivator::prepareLaunch() {
     closestPart = {};
     float nearest = 100;
     for (const auto& body : rigidbodyBodyParts) {

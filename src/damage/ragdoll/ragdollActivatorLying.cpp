@@ -21,7 +21,7 @@ void ragdollActivator::frame() {
     if (isRagdollActive()) followHips();
     if (playerState == healthState::dead) updateDead();
     else if (playerState == healthState::fallen) updateFallen();
-    else if (enableBehaviour && currentState == ragdollState::animated) updateWaking();
+    else if (enableBehaviour && currentState == ragdollState::animated) updateAwaitingControl();
 }
 void ragdollActivator::updateDead() {
     if (activateRagdollAfterDeath && !isRagdollActive() && lastTimeDeadActive.hasElapsed(delayToActivateRagdollAfterDeath)) pushCharacterWithoutForceAfterDeath();
@@ -58,7 +58,7 @@ bool ragdollActivator::isInWater() const {
     });
 }
 /// On its feet, or nearly so.
-void ragdollActivator::updateWaking() {
+void ragdollActivator::updateAwaitingControl() {
     if (lastTimeStateEnabled.hasElapsed(0.5)) resetGetUpAnimations();
     if (lastTimeStateEnabled.hasElapsed(getUpDelay)) restoreControl();
 }
@@ -180,7 +180,7 @@ routine ragdollActivator::moveCamera(vector3 from, vector3 to) {
     for (float t = 0; t < 1;) {
         t += frameTime() * 3;
         cameraPlace = lerp(from, to, t);
-        if (!dropCamera) mainCameraTransform->setLocalRotation(slerp(mainCameraTransform->localRotation(), {}, levelling.advance()));
+        if (!dropCamera) mainCameraTransform->setLocalRotation(slerp(mainCameraTransform->localRotation(), {}, levelling.nextLerpFactor()));
         co_await nextFrame();
     }
     if (!dropCamera) checkDrawWeaponsWhenResurrect();

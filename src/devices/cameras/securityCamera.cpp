@@ -50,13 +50,13 @@ void securityCamera::switchedOff() {
 
 void securityCamera::frame() {
     if (activated) {
-        turn(lookInput(axisValues, {}, inputFrameTime()) * sensitivity);
+        turn(lookDeltaFor(axisValues, {}, inputFrameTime()) * sensitivity);
         if (baseX) baseX->transform.setLocalEulerAngles({-lookAngle.y, 0, 0});
         if (baseY) baseY->transform.setLocalEulerAngles({0, lookAngle.x, 0});
     }
     if (!controlOverriden || !overrideInput) return;
     const vector2 mouseMotion = overrideInput->getCustomMouseMotion(), axis = overrideInput->getCustomMovementAxis() + overrideInput->getCustomMouseAxis();
-    turn(lookInput(axis, mouseMotion, inputFrameTime()) * inputRotationSpeed);
+    turn(lookDeltaFor(axis, mouseMotion, inputFrameTime()) * inputRotationSpeed);
     const float fraction = 1 - std::exp(-inputFrameTime() * overrideRotationSpeed);
     if (baseX) baseX->transform.setLocalRotation(slerp(baseX->transform.localRotation(), rotation::fromEuler(-lookAngle.y, 0, 0), fraction));
     if (baseY) baseY->transform.setLocalRotation(slerp(baseY->transform.localRotation(), rotation::fromEuler(0, lookAngle.x, 0), fraction));

@@ -17,7 +17,7 @@ void securityCameraControl::created() {
     if (zoomInButton) zoomInRestPosition = zoomInButton->transform.localPosition();
     if (zoomOutButton) zoomOutRestPosition = zoomOutButton->transform.localPosition();
 }
-void securityCameraControl::switchedOn() { if (isUsed(false)) setSecurityCameraControlState(true); }
+void securityCameraControl::switchedOn() { if (isUsedOr(false)) setSecurityCameraControlState(true); }
 void securityCameraControl::switchedOff() {
     setSecurityCameraControlState(false);
     updateStickTilt();                                       // nothing springs back in a room that is off
@@ -26,7 +26,7 @@ void securityCameraControl::switchedOff() {
 }
 void securityCameraControl::setSecurityCameraControlState(bool state) {
     getMainComponents();
-    state = state && isUsed(true);
+    state = state && isUsedOr(true);
     if (!state) {
         releaseStick();
         releaseButtons();
@@ -101,7 +101,7 @@ void securityCameraControl::releaseStick() {
 
 void securityCameraControl::rotateCamera(vector2 values) {
     stickRoutine.stop();
-    lookAngle += lookInput(values, {}, inputFrameTime()) * (securityCameraManager ? securityCameraManager->sensitivity : 0);
+    lookAngle += lookDeltaFor(values, {}, inputFrameTime()) * (securityCameraManager ? securityCameraManager->sensitivity : 0);
     lookAngle = {clamp(lookAngle.x, -clampTiltZ.x, clampTiltZ.y), clamp(lookAngle.y, -clampTiltX.x, clampTiltX.y)};
     updateStickTilt();
 }

@@ -30,7 +30,7 @@ protected:
     void switchedOff() override;
 
 private:
-    ref<electronicDevice> adapter() const override { return deviceManager; }
+    ref<electronicDevice> electronicDeviceAdapter() const override { return deviceManager; }
     void handleTouch(const touchRecord&);
     void beginTouch(const touchRecord&);
     void releaseStick();

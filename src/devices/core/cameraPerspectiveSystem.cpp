@@ -66,7 +66,7 @@ float cameraPerspectiveSystem::distanceToSpot() const { return positionToStay &&
 
 void cameraPerspectiveSystem::frame() {
     constexpr float minInterval = 0.12f;                   // on the spot beeps would make a buzz
-    if (!visitors.removeGone(&object()).empty()) resetLinkedPhones();
+    if (!visitors.removeStale(&object()).empty()) resetLinkedPhones();
     if (captureTakenCorrectly || !currentPlayer) return;
     if (lastPhoneSearch.hasElapsed(0.5)) linkPhones();
     if (!useProximitySound || !lastTimePlayed.hasElapsed(std::max(soundRate, minInterval))) return;

@@ -116,9 +116,9 @@ void electronicDevice::playerLeft(const ref<sceneObject>& player) {
 }
 void electronicDevice::frame() {
     if (visitors.empty()) return;                            // so nobody leaves or stays
-    for (const auto& visitor : occupants::isDisabled(object()) && !activeUser() ? visitors.keepOnly({}) : visitors.removeGone()) playerLeft(visitor);
+    for (const auto& visitor : occupants::isDisabled(object()) && !activeUser() ? visitors.keepOnly({}) : visitors.removeStale()) playerLeft(visitor);
     if (!playerInside || !activateEventOnTriggerStay || !lastTimeEventOnTriggerStay.hasElapsed(eventOnTriggerStayRate)) return;
-    lastTimeEventOnTriggerStay.advanceIfElapsed(eventOnTriggerStayRate);
+    lastTimeEventOnTriggerStay.advanceToLastDue(eventOnTriggerStayRate);
     triggerStayEvent();
 }
 /// What is on stays on; what kept somebody does so no more.

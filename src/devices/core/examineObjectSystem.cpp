@@ -80,7 +80,7 @@ bool examineObjectSystem::isOnTrigger(vector2 pixels) const {
 void examineObjectSystem::rotateByTouch(const touchRecord& finger) {
     const vector2 fingerDelta = (finger.position - std::exchange(lastFingerPosition_, finger.position)) * (50 / screenSize().y);
     if (!canTurn() || !playerInput || !deviceCamera) return;
-    const vector2 look = playerInput->isUsingTouchControls() ? fingerDelta : lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), inputFrameTime());
+    const vector2 look = playerInput->isUsingTouchControls() ? fingerDelta : lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), inputFrameTime());
     const vector2 degrees = look * (rotationSpeed * degreesToRadians * 10);
     const transform& eye = deviceCamera->object().transform;
     const rotation yaw = rotation::about(eye.up(), horizontalRotationEnabled ? -degrees.x : 0), pitch = rotation::about(eye.right(), verticalRotationEnabled ? degrees.y : 0);

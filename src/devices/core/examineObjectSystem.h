@@ -81,7 +81,7 @@ protected:
     void created() override;
     void frame() override;
     void switchedOff() override;
-    ref<electronicDevice> adapter() const override { return electronicDeviceManager; }
+    ref<electronicDevice> electronicDeviceAdapter() const override { return electronicDeviceManager; }
 
 private:
     void getPlayerComponents();

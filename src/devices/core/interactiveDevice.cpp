@@ -7,16 +7,16 @@
 #include "platform/graphics/screen.h"
 #include "ui/menuPause.h"
 
-bool interactiveDevice::isUsed(bool ownFlag) const {
-    const auto device = adapter();
+bool interactiveDevice::isUsedOr(bool ownFlag) const {
+    const auto device = electronicDeviceAdapter();
     return device ? device->usingDevice : ownFlag;
 }
 bool interactiveDevice::consumeUseEnd() {
-    const bool isUsedNow = isUsed(false);
+    const bool isUsedNow = isUsedOr(false);
     return std::exchange(wasUsed_, isUsedNow) && !isUsedNow;
 }
 ref<sceneObject> interactiveDevice::user() const {
-    const auto device = adapter();
+    const auto device = electronicDeviceAdapter();
     return device && device->usingDevice ? device->currentPlayer : nullptr;
 }
 ref<camera> interactiveDevice::userCamera() const {
@@ -64,7 +64,7 @@ routine interactiveDevice::leaveAfter(float delay) {
     const auto previousUser = user();
     timestamp startTime;
     startTime.setToNow();
-    const auto isUseOver = [&] { return startTime.hasElapsed(delay) || !isUsed(false) || user() != previousUser; };
+    const auto isUseOver = [&] { return startTime.hasElapsed(delay) || !isUsedOr(false) || user() != previousUser; };
     co_await until(isUseOver);
-    if (const auto device = adapter(); device && isUsed(false) && user() == previousUser) device->stopUsindDevice();
+    if (const auto device = electronicDeviceAdapter(); device && isUsedOr(false) && user() == previousUser) device->stopUsindDevice();
 }

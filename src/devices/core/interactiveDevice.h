@@ -31,8 +31,8 @@ inline void setDeviceUnused(const ref<sceneObject>& device) { if (const auto ada
 /// `if (consumeUseEnd()) …` ends what began with a use; what an event has set going without a user goes on.
 class interactiveDevice : public component {
 protected:
-    virtual ref<electronicDevice> adapter() const { return object().get<electronicDevice>(); }
-    bool isUsed(bool ownFlag) const;                   ///< As its adapter says; without an adapter its own flag holds.
+    virtual ref<electronicDevice> electronicDeviceAdapter() const { return object().get<electronicDevice>(); }
+    bool isUsedOr(bool fallback) const;                   ///< As its adapter says; without an adapter its own flag holds.
     bool consumeUseEnd();                                  ///< Once, in the first frame after a use, however that ended.
     virtual ref<sceneObject> user() const;             ///< Nobody while it is not in use. Without an adapter: for the thing to say.
 

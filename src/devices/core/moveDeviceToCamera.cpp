@@ -180,7 +180,7 @@ routine moveDeviceToCamera::animateTo(vector3 targetPosition, std::optional<rota
             progress += fixedLerpMovementSpeed > 0 ? frameTime() * fixedLerpMovementSpeed : 1;
             thing->setLocalPose(lerp(from, targetPosition, progress), targetRotation ? slerp(startRotation, *targetRotation, progress) : thing->localRotation());
         } else {
-            progress = easing.advance();
+            progress = easing.nextLerpFactor();
             thing->setLocalPose(slerp(thing->localPosition(), targetPosition, progress), targetRotation ? slerp(thing->localRotation(), *targetRotation, progress) : thing->localRotation());
         }
         if (progress >= 1) break;

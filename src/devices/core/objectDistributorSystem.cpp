@@ -42,7 +42,7 @@ void objectDistributorSystem::triggerEntered(ref<collider> c) {
 }
 void objectDistributorSystem::triggerLeft(ref<collider> c) { if (contents.leave(c)) close(); }
 void objectDistributorSystem::frame() {
-    if (objectSpawned && (!contents.removeGone().empty() || !(currentObjectSpawned && currentObjectSpawned->isActiveInScene()))) close();
+    if (objectSpawned && (!contents.removeStale().empty() || !(currentObjectSpawned && currentObjectSpawned->isActiveInScene()))) close();
 }
 
 void objectDistributorSystem::close() {

@@ -55,7 +55,7 @@ void rechargerStation::stopHealing() {
 }
 
 void rechargerStation::frame() {
-    for (const auto& visitor : visitors.removeGone(&object())) playerLeft(visitor);
+    for (const auto& visitor : visitors.removeStale(&object())) playerLeft(visitor);
     if (healing) heal();
     else if (inside || buttonCollider->isEnabled()) updateButton();
     if (healing || !mainAnimation || !playingAnimationForward || mainAnimation->isPlaying(animationName)) return;

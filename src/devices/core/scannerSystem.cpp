@@ -87,7 +87,7 @@ void scannerSystem::step() {
 /// The middle of its collider, since the position of a character is at his feet.
 static vector3 centerOf(const sceneObject& thing) {
     const auto shape = thing.get<collider>();
-    return shape && shape->generation() ? shape->box().center : thing.transform.position();
+    return shape && shape->activationId() ? shape->box().center : thing.transform.position();
 }
 /// Still there, strictly in the player's own view, and near its middle if that is wanted; the depth counts like the way across.
 bool scannerSystem::isInSight() const {
@@ -173,8 +173,8 @@ void scannerSystem::addHealthWeakSpotList() {
 }
 void scannerSystem::addMark(std::size_t index, const ref<transform>& target, bool isLethal, float multiplier) {
     if (index == healtWeakSpotList.size()) {
-        const auto made = copyTemplate(healthElement, &healthInfoParent->object());
-        const auto parts = made ? made->get<weakSpotInfo>() : nullptr;
+        const auto markObject = copyTemplate(healthElement, &healthInfoParent->object());
+        const auto parts = markObject ? markObject->get<weakSpotInfo>() : nullptr;
         healtWeakSpotList.push_back(std::make_shared<healthElementInfo>(parts ? parts->elementInfo : healthElementInfo()));
     }
     healthElementInfo& mark = *healtWeakSpotList[index];
@@ -196,7 +196,7 @@ void scannerSystem::beforeDrawing() {
     matchFieldOfView();
     placeIcon();
     for (const auto& mark : healtWeakSpotList)
-        if (mark->used) (mark->target ? screenPoint(mark->target->position(), mainCamera, iconCanvas) : screenPoint()).placeIcon(mark->healthElementRectTransform);
+        if (mark->used) (mark->target ? screenPoint(mark->target->position(), mainCamera, iconCanvas) : screenPoint()).placeOrHideIcon(mark->healthElementRectTransform);
 }
 void scannerSystem::placeIcon() {
     if (!scannedObject || !scanIcon || !scanIconRect) return;

@@ -100,7 +100,7 @@ void smartphoneDevice::takePhoto() {
     if (currentPerspectiveSystem && weaponManager) currentPerspectiveSystem->checkCurrentPlayerPosition(playerCameraTransform, weaponManager->getMainCameraTransform(), smartphoneMainCamera);
     if (!self) return;
     if (checkObjectFoundOnCapture && raycastTransform && mainPlayerWeaponsManager)
-        photograph(aimRay(*raycastTransform, mainPlayerWeaponsManager->object().transform.position()), rayDistanceToCheckObjectFound, layerToCheckObjectFound);    // past the player
+        notifyPhotographed(aimRay(*raycastTransform, mainPlayerWeaponsManager->object().transform.position()), rayDistanceToCheckObjectFound, layerToCheckObjectFound);    // past the player
     if (!self) return;
     changingZoom = false;
     if (useEventOnCapture) eventOnCapture();

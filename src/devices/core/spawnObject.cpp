@@ -25,20 +25,20 @@ void spawnObject::createObject(ref<sceneObject> newObject) {
                                                                  useInfiniteRaycastDistance ? endless : raycastDistance, layerToSpawnObject);
     if (isOnGround) position = ground.point + ground.normal * 0.1f + raycastSpawnObjectOffset;
 
-    const auto made = world().copy(newObject, position, setObjectRotation ? from.rotation() : rotation());
-    made->name = (objectToSpawn ? objectToSpawn : newObject)->name;
-    if (setSpawnedObjectParent) made->transform.setParent(spawnedObjectParent);
-    if (useSpawnReferencePosition && spawnReferencePosition) made->transform.setLocalPose(spawnReferencePosition->localPosition(), spawnReferencePosition->localRotation());
-    if (setObjectScale) made->transform.setLocalScale(newObjectScale);
-    made->setActive(true);
-    if (isOnGround && adjustSpawnedObjectToSurfaceNormal) made->transform.setRotation(rotation::looking(cross(made->transform.right(), ground.normal), ground.normal));
+    const auto spawned = world().copy(newObject, position, setObjectRotation ? from.rotation() : rotation());
+    spawned->name = (objectToSpawn ? objectToSpawn : newObject)->name;
+    if (setSpawnedObjectParent) spawned->transform.setParent(spawnedObjectParent);
+    if (useSpawnReferencePosition && spawnReferencePosition) spawned->transform.setLocalPose(spawnReferencePosition->localPosition(), spawnReferencePosition->localRotation());
+    if (setObjectScale) spawned->transform.setLocalScale(newObjectScale);
+    spawned->setActive(true);
+    if (isOnGround && adjustSpawnedObjectToSurfaceNormal) spawned->transform.setRotation(rotation::looking(cross(spawned->transform.right(), ground.normal), ground.normal));
 
-    if (storeSpawnedObjects) spawnedObjectList.push_back(lastObjectSpawned = made);
+    if (storeSpawnedObjects) spawnedObjectList.push_back(lastObjectSpawned = spawned);
     if (useSpawnLimitAmount) {
         checkIfSpawnObjectsListNull();
         checkEventsOnSpawnLimits();
     }
-    if (sendSpawnedObjectOnEvent) eventToSendSPawnedObject(made);
+    if (sendSpawnedObjectOnEvent) eventToSendSPawnedObject(spawned);
 }
 void spawnObject::checkIfSpawnObjectsListNull() {
     std::erase(spawnedObjectList, nullptr);

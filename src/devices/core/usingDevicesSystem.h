@@ -22,7 +22,7 @@ public:
     /// A thing in reach, with what its label says.
     struct deviceInfo : deviceLabelSettings {
         ref<collider> contact;                                 // the one of its colliders that the body touches; none when somebody added it from afar
-        int generation = 0;
+        int activationId = 0;
         ref<sceneObject> deviceSceneObject;
         ref<transform> deviceTransform, positionToIcon;
         bool useSeparatedTransformForEveryView = false;
@@ -165,20 +165,20 @@ private:
     timestamp lastTimePressedButton;
 
     // Who is around
-    void deviceEntered(const ref<sceneObject>& device);
-    void deviceLeft(const ref<sceneObject>& device);
+    void handleDeviceEntered(const ref<sceneObject>& device);
+    void handleDeviceLeft(const ref<sceneObject>& device);
     bool updateContact(deviceInfo&) const;                           // asks the physics, and notes by which collider
     /// Who is destroyed or switched off sends no exit. Each thing is asked in each choice, so the usual case is short.
-    bool isInReach(deviceInfo& d) const { return (d.contact && d.contact->generation() == d.generation) || recheckReach(d); }
+    bool isInReach(deviceInfo& d) const { return (d.contact && d.contact->activationId() == d.activationId) || recheckReach(d); }
     bool recheckReach(deviceInfo&) const;
     void resetStaleContacts();
     void removeOutOfReach();                                           // destroyed, switched off, or out of reach unseen
     void onListChanged();
     shared<deviceInfo> makeEntry(const ref<sceneObject>& device) const;
-    void readLabel(deviceInfo&) const;
+    void copyLabelSettings(deviceInfo&) const;
     template <class F> void removeWhere(F&&);
     routine removeDeviceFromListExternalCallRoutine(ref<sceneObject> objectToRemove);
-    int colliderGeneration = 0;                                        // of the main collider, when the contacts were last known to be complete
+    int colliderActivationId = 0;                                        // of the main collider, when the contacts were last known to be complete
 
     // Which one
     void choose(shared<deviceInfo>);                  // alone writes `objectToUse`

@@ -28,7 +28,7 @@ bool usingDevicesSystem::placeIcon() {
     const bool isFixedOnScreen = useFixedDeviceIconPosition && !deviceOnScreenIfUseFixedIconPosition;
     screenPoint projected;
     if (!isFixedOnScreen) {
-        if (d.useSeparatedTransformForEveryView) readLabel(d);
+        if (d.useSeparatedTransformForEveryView) copyLabelSettings(d);
         if (!d.positionToIcon) return false;
         projected = screenPoint(iconPoint(d), mainCamera, mainCanvas);
         if (!projected.isOnScreen) return false;
@@ -55,7 +55,7 @@ void usingDevicesSystem::placeMarks() {
         if (!d->deviceIcon || !d->deviceSceneObject) continue;
         const bool isMarked = d->deviceSceneObject != objectToUse && !driving && !examiningObject;
         const auto& point = d->positionToIcon ? d->positionToIcon : d->deviceTransform;
-        (isMarked ? screenPoint(point->position(), mainCamera, markCanvas) : screenPoint()).placeIcon(d->deviceIconRectTransform);
+        (isMarked ? screenPoint(point->position(), mainCamera, markCanvas) : screenPoint()).placeOrHideIcon(d->deviceIconRectTransform);
     }
 }
 
@@ -80,7 +80,7 @@ void usingDevicesSystem::showIconIfRequested(const deviceInfo& chosen) {
     if (!usingDevicePreviously && wantsIcon(chosen) && !std::exchange(labelAskedForIcon, true)) iconButtonCanBeShown = true;
 }
 void usingDevicesSystem::setCurrentDeviceStringManagerInfo(shared<deviceInfo> deviceToCheck) {
-    readLabel(*deviceToCheck);
+    copyLabelSettings(*deviceToCheck);
     const auto label = deviceStringManager = deviceToCheck->label;
     secondaryDeviceFound = false;
     iconButtonCanBeShown = labelAskedForIcon = wantsIcon(*deviceToCheck);

@@ -11,24 +11,24 @@ bool usingDevicesSystem::isInTagsForDevicesList(ref<sceneObject> objectToCheck) 
 // Contacts. Feet and hands reach into zones, too, but only the body counts; while it is switched off nobody comes or goes.
 void usingDevicesSystem::triggerEntered(ref<collider> other) { if (mainCollider->touches(other)) checkTriggerInfo(other, true); }
 void usingDevicesSystem::triggerLeft(ref<collider> other) {
-    if (!mainCollider->generation()) return;
+    if (!mainCollider->activationId()) return;
     const int index = indexInList(&other->object());
-    if (index >= 0 && deviceList[index]->generation && !updateContact(*deviceList[index])) checkTriggerInfo(other, false);
+    if (index >= 0 && deviceList[index]->activationId && !updateContact(*deviceList[index])) checkTriggerInfo(other, false);
 }
-void usingDevicesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) { isEnter ? deviceEntered(&col->object()) : deviceLeft(&col->object()); }
-void usingDevicesSystem::deviceEntered(const ref<sceneObject>& device) {
+void usingDevicesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) { isEnter ? handleDeviceEntered(&col->object()) : handleDeviceLeft(&col->object()); }
+void usingDevicesSystem::handleDeviceEntered(const ref<sceneObject>& device) {
     if (!canUseDevices || usedByAI || driving) return;
     if (!isInTagsForDevicesList(device)) return;
     if (const int index = indexInList(device); index >= 0) return void(updateContact(*deviceList[index]));
     addDeviceToList(device);
     if (!deviceList.back()->label) logWarning("WARNING: Device String Action component hasn't been configured on " + device->name, this);
 }
-void usingDevicesSystem::deviceLeft(const ref<sceneObject>& device) { if (!driving || device != currentVehicle) removeDeviceFromList(device); }
+void usingDevicesSystem::handleDeviceLeft(const ref<sceneObject>& device) { if (!driving || device != currentVehicle) removeDeviceFromList(device); }
 bool usingDevicesSystem::updateContact(deviceInfo& d) const {
     for (const auto& c : d.deviceSceneObject->all<collider>())
         if (mainCollider->touches(c)) {
             d.contact = c;
-            d.generation = c->generation();
+            d.activationId = c->activationId();
             return true;
         }
     return false;
@@ -53,10 +53,10 @@ shared<usingDevicesSystem::deviceInfo> usingDevicesSystem::makeEntry(const ref<s
     d->deviceSceneObject = device;
     d->deviceTransform = &device->transform;
     d->label = device->get<deviceStringAction>();
-    readLabel(*d);
+    copyLabelSettings(*d);
     return d;
 }
-void usingDevicesSystem::readLabel(deviceInfo& d) const {
+void usingDevicesSystem::copyLabelSettings(deviceInfo& d) const {
     if (!d.label) return;
     const deviceStringAction& label = *d.label;
     static_cast<deviceLabelSettings&>(d) = label;
@@ -93,10 +93,10 @@ void usingDevicesSystem::clearDeviceListButOne(ref<sceneObject> objectToKeep) {
 
 /// What the body left behind while it was switched off sent no exit.
 void usingDevicesSystem::resetStaleContacts() {
-    const int generation = mainCollider->generation();
-    if (generation && std::exchange(colliderGeneration, generation) != generation) for (const auto& d : deviceList) d->contact = nullptr;
+    const int activationId = mainCollider->activationId();
+    if (activationId && std::exchange(colliderActivationId, activationId) != activationId) for (const auto& d : deviceList) d->contact = nullptr;
 }
-bool usingDevicesSystem::recheckReach(deviceInfo& d) const { return d.deviceSceneObject && (d.generation ? updateContact(d) : d.deviceSceneObject->isActiveInScene()); }
+bool usingDevicesSystem::recheckReach(deviceInfo& d) const { return d.deviceSceneObject && (d.activationId ? updateContact(d) : d.deviceSceneObject->isActiveInScene()); }
 void usingDevicesSystem::removeOutOfReach() { removeWhere([&](deviceInfo& d) { return !isInReach(d); }); }
 void usingDevicesSystem::onListChanged() {
     lastChoiceFrame = 0;                            // there is something else to choose from

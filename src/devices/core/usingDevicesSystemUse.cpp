@@ -125,7 +125,7 @@ void usingDevicesSystem::updateLabelOnUse(const ref<sceneObject>& device, bool i
 void usingDevicesSystem::updateLabelOnPress(const ref<sceneObject>& device) {
     const auto label = device->get<deviceStringAction>();
     if (device != currentRaycastFoundObject) deviceStringManager = label;
-    if (label && label->disableIconOnPress) return deviceLeft(device);
+    if (label && label->disableIconOnPress) return handleDeviceLeft(device);
     if (label && label->hideIconOnPress) iconButtonCanBeShown = false;
     if (label && label->reloadDeviceActionOnPress) checkDeviceName();
     setInteractionButtonName();

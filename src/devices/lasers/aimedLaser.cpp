@@ -35,11 +35,11 @@ void aimedLaser::returnToMount() {
     transform& self = object().transform;
     self.setLocalRotation(slerp(self.localRotation(), mountedRotation, frameTime() * laserRotationSpeed));
 }
-void aimedLaser::drawBeam(const ref<sceneObject>& bearer, bool isForward, bool aims) {
+void aimedLaser::updateBeam(const ref<sceneObject>& bearer, bool followsOwnAxis, bool aims) {
     const transform& self = object().transform;
     const vector3 from = self.position();
     rayHit hit, aimHit;
-    hittingSurface = castBeam({from, isForward ? self.forward() : hitPointCameraDirection}, bearer, hit, endless, layer);
+    hittingSurface = castBeam({from, followsOwnAxis ? self.forward() : hitPointCameraDirection}, bearer, hit, endless, layer);
     if (hittingSurface) hitPointPosition = hit.point + (offsetReference ? scaled(offsetReference->up(), hitPointOffset) : vector3{});
     if (std::exchange(lastObjectDetected, hit.object) != hit.object && hit.object && sendMessageOnContact) onNewTarget();
     if (!laserEnabled) return;                          // what it met may have switched it off

@@ -27,7 +27,7 @@ protected:
     void switchLaser(bool state);
     void aim(const ref<sceneObject>& bearer);           // whom the beam passes through
     /// Along its own axis, or to where the eye looks. Without `aims` the eye need not see the same thing.
-    void drawBeam(const ref<sceneObject>& bearer, bool isForward, bool aims = true);
+    void updateBeam(const ref<sceneObject>& bearer, bool followsOwnAxis, bool aims = true);
     virtual void onNewTarget() {}
     virtual void placeDot(vector3 normal);
     void hideDot();

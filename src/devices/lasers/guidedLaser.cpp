@@ -11,19 +11,19 @@ void guidedLaser::created() {
 /// It is drawn first: what it burns may blow up and switch it off.
 void guidedLaser::castFrom(const ref<transform>& eye, const ref<sceneObject>& bearer) {
     if (!eye || !lRenderer) return;
-    const ray view = aimRay(*eye, object().transform.position());
-    lasertype == laserType::simple ? castStraight(view, *eye, bearer) : castBouncing(view, *eye, bearer);
+    const ray beamRay = aimRay(*eye, object().transform.position());
+    lasertype == laserType::simple ? castStraight(beamRay, *eye, bearer) : castBouncing(beamRay, *eye, bearer);
 }
-void guidedLaser::castStraight(const ray& view, const transform& eye, const ref<sceneObject>& bearer) {
+void guidedLaser::castStraight(const ray& beamRay, const transform& eye, const ref<sceneObject>& bearer) {
     animateLaser();
     rayHit hit;
-    if (!castShot(view, bearer, hit, endless, layer)) return drawMiss(eye);
+    if (!castShot(beamRay, bearer, hit, endless, layer)) return drawMiss(eye);
     laserDistance = hit.distance;
     object().transform.lookAt(hit.point);
     updateHitEffects(hitSparks, hitSmoke, &hit, 0.02f);
     lRenderer->setPoints({object().transform.position(), hit.point});
     connectLasers(hit.object);
-    burn(hit.object, view.direction, hit.point);
+    burn(hit.object, beamRay.direction, hit.point);
 }
 void guidedLaser::castBouncing(ray beamRay, const transform& eye, const ref<sceneObject>& bearer) {
     reflactionLimit = std::max(reflactionLimit, 1);
@@ -61,7 +61,7 @@ void guidedLaser::setLaserInfo(laserType type, ref<sceneObject> laserObject, vec
     lasertype = type;
 }
 void guidedLaser::setColor() {
-    const auto sourceMaterial = currentLaserRenderer ? currentLaserRenderer->ownMaterial() : ref<material>();
+    const auto sourceMaterial = currentLaserRenderer ? currentLaserRenderer->useOwnMaterial() : ref<material>();
     if (sourceMaterial && sourceMaterial->has("_TintColor")) setBeamColor(colorOf(currentLaserRenderer));
 }
 void guidedLaser::connectLasers(ref<sceneObject> hitObject) {

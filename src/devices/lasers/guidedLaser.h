@@ -30,7 +30,7 @@ protected:
     virtual bool burnsAtEachBounce() const { return false; }
 
 private:
-    void castStraight(const ray& view, const transform& eye, const ref<sceneObject>& bearer);
+    void castStraight(const ray& beamRay, const transform& eye, const ref<sceneObject>& bearer);
     void castBouncing(ray beamRay, const transform& eye, const ref<sceneObject>& bearer);
     void drawMiss(const transform& eye);
     ref<::lineDrawer> currentLaserRenderer;

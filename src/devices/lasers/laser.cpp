@@ -9,7 +9,7 @@ void laser::created() {
 void laser::animateLaser() {
     if (!animateLaserEnabled || !lRenderer) return;
     lRenderer->setWidth(std::max(minWidth, pingPong(static_cast<float>(std::fmod(gameTime().time * pulseSpeed, 2.)), 1)) * maxWidth);
-    const auto beamMaterial = mainRenderer ? mainRenderer->ownMaterial() : nullptr;
+    const auto beamMaterial = mainRenderer ? mainRenderer->useOwnMaterial() : nullptr;
     if (!beamMaterial) return;
     const vector2 offset = beamMaterial->textureOffset();
     beamMaterial->setTextureOffset({offset.x + frameTime() * aniDir * scrollSpeed, offset.y});
@@ -24,7 +24,7 @@ routine laser::laserAnimation() {
 float laser::frameDamage(float damage) { return damage * frameTime() / 0.02f; }
 
 color laser::colorOf(const ref<renderer>& beam) {
-    const auto beamMaterial = beam ? beam->ownMaterial() : nullptr;
+    const auto beamMaterial = beam ? beam->useOwnMaterial() : nullptr;
     if (!beamMaterial) return color::white;
     return beamMaterial->color("_TintColor") * beam->color();
 }
@@ -35,7 +35,7 @@ void laser::updateHitEffects(const ref<sceneObject>& sparks, const ref<sceneObje
     if (hit && other) other->transform.setPose(hit->point - self.forward() * backOffset, {});
 }
 void laser::setBeamColor(color c) {
-    const auto beamMaterial = mainRenderer ? mainRenderer->ownMaterial() : nullptr;
+    const auto beamMaterial = mainRenderer ? mainRenderer->useOwnMaterial() : nullptr;
     if (!beamMaterial) return;
     beamMaterial->setColor("_TintColor", c);
     mainRenderer->setColor(color::white);

@@ -16,7 +16,7 @@ void simpleLaser::beforeDrawing() {
     const ref<sceneObject> bearer = rig ? rig->getPlayerControllerSceneObject() : nullptr;
     aim(bearer);
     if (!aims) hitPointCameraDirection = object().transform.forward();
-    drawBeam(bearer, useForwardDirection, aims);
+    updateBeam(bearer, useForwardDirection, aims);
     checkRemoteEvents();
 }
 void simpleLaser::checkRemoteEvents() {
@@ -27,7 +27,7 @@ void simpleLaser::checkRemoteEvents() {
 void simpleLaser::frame() {
     if (!laserEnabled || !applyDamageActive || !hittingSurface || frameTime() == 0) return;
     if (!lastTimeDamageApplied.hasElapsed(applyDamageRate)) return;
-    lastTimeDamageApplied.advanceIfElapsed(applyDamageRate);
+    lastTimeDamageApplied.advanceToLastDue(applyDamageRate);
     const float damage = applyDamageRate > 0 ? damageAmount : frameDamage(damageAmount);
     applyDamage::checkHealth(lastObjectDetected, {.damageAmount = damage, .fromDirection = -object().transform.forward(), .damagePosition = hitPointPosition,
         .attacker = &object(), .projectile = &object(), .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .damageTypeID = damageTypeID});

@@ -25,7 +25,7 @@ void accessTerminal::start() {
 
 // Who uses it
 
-void accessTerminal::activateTerminal() { isUsed(!usingDevice) ? enableTerminal() : disableTerminal(); }
+void accessTerminal::activateTerminal() { isUsedOr(!usingDevice) ? enableTerminal() : disableTerminal(); }
 void accessTerminal::enableTerminal() {
     usingDevice = true;
     getCurrentUser();
@@ -39,20 +39,20 @@ void accessTerminal::getCurrentUser() { currentPlayer = deviceManager ? deviceMa
 
 void accessTerminal::frame() {
     if (consumeUseEnd()) disableTerminal();
-    if (acceptsDigits()) readTouches();
-    if (acceptsDigits()) readKeyboard();
+    if (acceptsDigits()) handleTouches();
+    if (acceptsDigits()) handleKeyboard();
     checkPressedButton = false;
     if (!unlocked || changedColor) return;
-    const bool isWallDone = fadeTo(wallPaper, unlockedColor), isTextDone = fadeTo(stateText, unlockedColor);
-    changedColor = isWallDone && isTextDone;
+    const bool isWallPaperDone = fadeTo(wallPaper, unlockedColor), isTextDone = fadeTo(stateText, unlockedColor);
+    changedColor = isWallPaperDone && isTextDone;
 }
 
 // Keys
 
 /// Not while the hacking panel covers it.
-bool accessTerminal::acceptsDigits() const { return !unlocked && usingDevice && !(hackTerminalManager && hackTerminalManager->coversTerminal()); }
+bool accessTerminal::acceptsDigits() const { return !unlocked && usingDevice && !(hackTerminalManager && hackTerminalManager->blocksAccessTerminal()); }
 
-void accessTerminal::readTouches() {
+void accessTerminal::handleTouches() {
     std::vector<touchRecord> touchList = userTouches();
     if (touchList.empty() && !isTouchPlatform() && acceptsInput()) touchList.push_back({touchPhase::Moved, 11, mousePosition()});    // it points before it presses
     for (const touchRecord& currentTouch : touchList) {
@@ -72,7 +72,7 @@ void accessTerminal::movePointer(vector2 pixels) {
     const ray pointerRay = viewCamera->screenRay(pixels);
     if (findSolid(pointerRay.origin, pointerRay.direction, hit, endless, layer)) pointer->setPosition(hit.point);
 }
-void accessTerminal::readKeyboard() {
+void accessTerminal::handleKeyboard() {
     if (!allowToUseKeyboard) return;
     for (int digit = 0; digit < 10; ++digit)
         if (acceptsDigits() && digitWentDown(digit)) checkNumber(toText(digit));

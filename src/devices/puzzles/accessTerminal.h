@@ -54,13 +54,13 @@ protected:
     void prepared() override;
     void start() override;
     void frame() override;
-    ref<electronicDevice> adapter() const override { return deviceManager; }
+    ref<electronicDevice> electronicDeviceAdapter() const override { return deviceManager; }
     ref<sceneObject> user() const override { return usingDevice ? currentPlayer : nullptr; }
 
 private:
     bool acceptsDigits() const;
-    void readTouches();
-    void readKeyboard();
+    void handleTouches();
+    void handleKeyboard();
     void movePointer(vector2 pixels);
     void showEntry(const std::string& digits);
     std::string entry, lockedText;

@@ -24,7 +24,7 @@ void computerDevice::showContent() {
     setVisible(computerUnlockedContent, true);
 }
 
-void computerDevice::activateComputer() { setUsing(isUsed(!usingDevice)); }
+void computerDevice::activateComputer() { setUsing(isUsedOr(!usingDevice)); }
 void computerDevice::setUsing(bool state) {
     usingDevice = state;
     if (const auto previousPlayer = std::exchange(currentPlayer, nullptr)) previousPlayer->letGo(playerController::held::useKey, this);
@@ -37,18 +37,18 @@ void computerDevice::setUsing(bool state) {
 
 void computerDevice::frame() {
     if (consumeUseEnd()) setUsing(false);
-    if (usingDevice && locked && !unlocked) readTouches();
-    if (usingDevice && locked && !unlocked) readKeyboard();
+    if (usingDevice && locked && !unlocked) handleTouches();
+    if (usingDevice && locked && !unlocked) handleKeyboard();
     if (locked && !unlocked) return;
     if (changedColor && std::exchange(changeScreen, false)) showContent();
     if (changedColor) return;
-    const bool isWallDone = fadeTo(wallPaper, unlockedColor), isTextDone = fadeTo(stateText, unlockedColor);
-    changedColor = isWallDone && isTextDone;
+    const bool isWallPaperDone = fadeTo(wallPaper, unlockedColor), isTextDone = fadeTo(stateText, unlockedColor);
+    changedColor = isWallPaperDone && isTextDone;
 }
 
 // Keys
 
-void computerDevice::readTouches() {
+void computerDevice::handleTouches() {
     for (const touchRecord& currentTouch : std::vector(userTouches())) {
         if (currentTouch.phase != touchPhase::Began) continue;
         elementsAt(currentTouch.position, captureRaycastResults);
@@ -59,7 +59,7 @@ void computerDevice::checkButton(ref<sceneObject> button) {
     if (const auto image = getFrom<uiImage>(button); image && contains(keysList, image)) checkKeyPressed(button->name);
 }
 /// The key that began the use does not type. Quick fingers press two in a frame.
-void computerDevice::readKeyboard() {
+void computerDevice::handleKeyboard() {
     if (!allowToUseKeyboard || !input || !lastTimeComputerActive.hasElapsed(0.3) || !acceptsKeys()) return;
     for (const std::string& key : input->getKeysPressed(buttonType::getKeyDown, false)) if (!unlocked) checkKeyPressed(key);
     for (const std::string& key : input->getKeysPressed(buttonType::getKeyUp, false)) if (lowerCase(key) == leftShiftKey) capsLockActivated = !capsLockActivated;

@@ -51,12 +51,12 @@ protected:
     void start() override;
     void frame() override;
     void switchedOff() override { setUsing(false); }
-    ref<electronicDevice> adapter() const override { return deviceManager; }
+    ref<electronicDevice> electronicDeviceAdapter() const override { return deviceManager; }
 
 private:
     void setUsing(bool state);
-    void readTouches();
-    void readKeyboard();
+    void handleTouches();
+    void handleKeyboard();
     void showEntry(const std::string& text);
     void submit();
     void showContent();

@@ -34,8 +34,8 @@ void hackTerminal::hasMoveCameraToDevice() {
     getCameraMovementManager();
     if (cameraMovementManager) cameraMovementManager->hasSecondMoveCameraToDevice();
 }
-ref<electronicDevice> hackTerminal::adapter() const { return getFrom<electronicDevice>(electronicDeviceSceneObject); }
-void hackTerminal::setCurrentPlayer() { if (const auto device = adapter()) cameraMovementManager->setCurrentPlayer(device->currentPlayer); }
+ref<electronicDevice> hackTerminal::electronicDeviceAdapter() const { return getFrom<electronicDevice>(electronicDeviceSceneObject); }
+void hackTerminal::setCurrentPlayer() { if (const auto device = electronicDeviceAdapter()) cameraMovementManager->setCurrentPlayer(device->currentPlayer); }
 void hackTerminal::setTextContent(const std::string& textContent) { writeText(currentPasswordText, textContent); }
 
 void hackTerminal::activeHack() {
@@ -63,7 +63,7 @@ void hackTerminal::randomizeSequence() {
     order.clear();
     currentButtonIndex = 0;
     for (std::size_t step = 0; step < icons.size(); ++step) {
-        order.push_back(randomInt(0, static_cast<int>(icons.size())));
+        order.push_back(randomIntBelow(0, static_cast<int>(icons.size())));
         if (step >= iconsImage.size() || !iconsImage[step]) continue;
         iconsImage[step]->setTexture(icons[order.back()]);
         iconsImage[step]->setColor(alpha);
@@ -74,18 +74,18 @@ void hackTerminal::frame() {
     if (consumeUseEnd()) stopHacking();
     if (checkHackState && !isHudMoving()) readInput();
     if (checkHackState && !isHudMoving()) runTimer();
-    closeHud();
+    updateHudClosing();
     typeText();
     if (changeColor) changeColor = !fadeTo(backGround, hackedColor);
     if (hacked && panelClosed && !hackTerminalMoving && !isCameraAway()) object().setActive(false);
 }
 bool hackTerminal::isCameraAway() const { return cameraReturn.running() || (cameraMovementManager && cameraMovementManager->isCameraMoving()); }
-bool hackTerminal::coversTerminal() const { return checkHackState || isCameraAway(); }
+bool hackTerminal::blocksAccessTerminal() const { return checkHackState || isCameraAway(); }
 
 // Hands
 
 /// Where the user's gamepad points with the D-pad or the left stick, which move no pointer meanwhile.
-static vector2 directionOfGamepad(const ref<sceneObject>& user) {
+static vector2 consumeGamepadDirection(const ref<sceneObject>& user) {
     const auto menus = partOf(user, &playerComponentsManager::mainPauseManager);
     const auto pointer = menus ? menus->mouseCursorControllerManager : nullptr;
     const auto input = partOf(user, &playerComponentsManager::mainPlayerInputManager);
@@ -104,7 +104,7 @@ void hackTerminal::readInput() {
     constexpr keyCode letters[] = {keyCode::A, keyCode::D, keyCode::W, keyCode::S};
     constexpr keyCode arrows[] = {keyCode::LeftArrow, keyCode::RightArrow, keyCode::UpArrow, keyCode::DownArrow};
     for (int direction = 0; direction < 4; ++direction) if (keyWentDown(letters[direction]) || keyWentDown(arrows[direction])) checkButton(direction);
-    const vector2 gamepadDirection = directionOfGamepad(adapter() ? adapter()->currentPlayer : nullptr);
+    const vector2 gamepadDirection = consumeGamepadDirection(electronicDeviceAdapter() ? electronicDeviceAdapter()->currentPlayer : nullptr);
     if (gamepadDirection == vector2{} || lastDirection != waitForRelease)
         if (gamepadDirection != std::exchange(lastDirection, gamepadDirection) && gamepadDirection != vector2{}) checkButton(directionIndex(gamepadDirection));
     readSwipes();
@@ -180,7 +180,7 @@ void hackTerminal::stopHacking() {
 
 bool hackTerminal::isHudMoving() const { return hackHudAnimation && hackHudAnimation->isPlaying(hackingAnimation); }
 void hackTerminal::playHud(bool opens) { if (hackHudAnimation) runClip(*hackHudAnimation, hackingAnimation, !opens); }
-void hackTerminal::closeHud() {
+void hackTerminal::updateHudClosing() {
     if (setSliderToZero) {
         if (timeSlider) timeSlider->setValue(timeSlider->value - 15 * frameTime());
         if (timeSlider && timeSlider->value > 0) return;
@@ -206,7 +206,7 @@ void hackTerminal::typeText() {
     if (hackTextComplete || !hackHud || !hackHud->isActiveInScene()) return;
     const int letterCount = static_cast<int>(finalText.size());
     if (characterTime.hasElapsed(characterChangeRate)) {
-        characterTime.advanceIfElapsed(characterChangeRate);
+        characterTime.advanceToLastDue(characterChangeRate);
         randomCharacter = randomChar();
     }
     for (time += frameTime(); time >= typeRate && j < letterCount; time -= typeRate) {
@@ -231,7 +231,7 @@ routine hackTerminal::slide(vector3 hackTerminalTargetPosition, rotation hackTer
     const ref<transform> panel = &content->transform;
     const poseOnExit arrives(panel, hackTerminalTargetPosition, hackTerminaTargetRotation, hackTerminalMovementRoutine);
     for (easedMove easing(1); panel && !easing.isOver();) {
-        const float fraction = easing.advance();
+        const float fraction = easing.nextLerpFactor();
         panel->setLocalPose(lerp(panel->localPosition(), hackTerminalTargetPosition, fraction), slerp(panel->localRotation(), hackTerminaTargetRotation, fraction));
         co_await nextFrame();
     }

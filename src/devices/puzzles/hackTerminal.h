@@ -40,7 +40,7 @@ public:
     void activeHack();
     void stopHacking();                                ///< Its player has left: one that runs has failed.
     void moveHackTerminal(bool state);                 ///< Out before the player, or back.
-    bool coversTerminal() const;                            ///< It is played, or the camera is still moving: the accessTerminal takes no digits.
+    bool blocksAccessTerminal() const;                            ///< It is played, or the camera is still moving: the accessTerminal takes no digits.
     void setTextContent(const std::string& textContent);
     void hasMoveCameraToDevice();                      ///< The thing that it belongs to moves the camera, too.
     void checkButton(int pressedButton);               ///< 0 left, 1 right, 2 up, 3 down; -1: too late.
@@ -48,7 +48,7 @@ public:
 protected:
     void start() override;
     void frame() override;
-    ref<electronicDevice> adapter() const override;
+    ref<electronicDevice> electronicDeviceAdapter() const override;
 
 private:
     void getElements();
@@ -61,7 +61,7 @@ private:
     void readInput();
     void readSwipes();
     void runTimer();
-    void closeHud();
+    void updateHudClosing();
     void incorretlyHacked();
     void disableHack(bool state);
     void finishHack(const std::string& result);

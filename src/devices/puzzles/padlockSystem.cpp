@@ -26,7 +26,7 @@ void padlockSystem::start() {
 
 // Who uses it
 
-void padlockSystem::activatePadlock() { setUsing(isUsed(!usingDevice)); }
+void padlockSystem::activatePadlock() { setUsing(isUsedOr(!usingDevice)); }
 void padlockSystem::setUsing(bool state) {
     usingDevice = state;
     if (state) {
@@ -48,7 +48,7 @@ void padlockSystem::frame() {
     for (const touchRecord& currentTouch : std::vector(userTouches())) if (!unlocked) handleTouch(currentTouch);
     if (allowToUseKeyboard)
         for (int digit = 0; digit < 10; ++digit) if (digitWentDown(digit)) checkNumberByKeyboard(digit);
-    if (allowKeyboardControls && playerInput && !wheels.empty()) readMovementKeys();
+    if (allowKeyboardControls && playerInput && !wheels.empty()) handleMovementKeys();
 }
 
 // Fingers
@@ -92,7 +92,7 @@ void padlockSystem::endTouch(const touchRecord& currentTouch) {
 
 // Keys
 
-void padlockSystem::readMovementKeys() {
+void padlockSystem::handleMovementKeys() {
     keepPointerStill(user());
     const vector2 direction = swipeDirection({}, playerInput->getPlayerMovementAxis(), 0);           // no thumb pushes a stick quite straight
     if (direction.y != 0) {

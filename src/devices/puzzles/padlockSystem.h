@@ -68,7 +68,7 @@ private:
     void handleTouch(const touchRecord& currentTouch);
     void beginTouch(const touchRecord& currentTouch);
     void endTouch(const touchRecord& currentTouch);
-    void readMovementKeys();
+    void handleMovementKeys();
     shared<wheelInfo> selectedWheel() const;
     routine rotateWheel(shared<wheelInfo> wheel, float angle);
 

@@ -23,7 +23,7 @@ void pianoSystem::frame() {
     for (const auto& key : std::vector(keyInfoList)) {
         if (!key || !key->keyTransform) continue;
         const auto plays = [&](keyCode k) { return keyWentDown(k) && labelOf(k) == key->keyName; };
-        if (key->keyName.size() == 1 && std::ranges::any_of(allKeys(), plays)) sendPointerEvent(&key->keyTransform->object(), callback::pointerDown);
+        if (key->keyName.size() == 1 && std::ranges::any_of(allKeys(), plays)) sendPointerEvent(&key->keyTransform->object(), callbackKind::pointerDown);
     }
 }
 

@@ -38,7 +38,7 @@ void pressObjectsInOrderSystem::resetPressedObjects() {
 void pressObjectsInOrderSystem::frame() {
     if (consumeUseEnd()) usingPressedObjectSystem = false;
     if (!usingPressedObjectSystem || !pressObjectsWhileMousePressed) touching = false;
-    else for (const touchRecord& currentTouch : adapter() ? std::vector(userTouches()) : std::vector(::pointerTouches().begin(), ::pointerTouches().end())) handleTouch(currentTouch);
+    else for (const touchRecord& currentTouch : electronicDeviceAdapter() ? std::vector(userTouches()) : std::vector(::pointerTouches().begin(), ::pointerTouches().end())) handleTouch(currentTouch);
 }
 /// The interface tells the first object of the press; those that the pointer slides onto are told here.
 void pressObjectsInOrderSystem::handleTouch(const touchRecord& currentTouch) {
@@ -52,6 +52,6 @@ void pressObjectsInOrderSystem::handleTouch(const touchRecord& currentTouch) {
     if (begins) currentObjectPressed = hit.object;
     if (std::exchange(previousObjectPressed, hit.object) == hit.object || begins || !hit.object->get<uiEvents>()) return;
     const pointerInfo finger{.finger = currentTouch.fingerId, .position = currentTouch.position, .pressPosition = currentTouch.position, .hoveredObject = hit.object};
-    sendPointerEvent(hit.object, callback::pointerEntered, finger);
-    sendPointerEvent(hit.object, callback::pointerDown, finger);
+    sendPointerEvent(hit.object, callbackKind::pointerEntered, finger);
+    sendPointerEvent(hit.object, callbackKind::pointerDown, finger);
 }

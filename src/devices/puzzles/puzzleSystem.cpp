@@ -24,10 +24,10 @@ void puzzleSystem::start() {
 // Who uses it
 
 void puzzleSystem::startOrStopPuzzle() {
-    const bool state = isUsed(!usingPuzzle);
+    const bool state = isUsedOr(!usingPuzzle);
     if (std::exchange(usingPuzzle, state) == state) return;
     if (state) {
-        if (const auto device = adapter()) setCurrentPlayer(device->currentPlayer);
+        if (const auto device = electronicDeviceAdapter()) setCurrentPlayer(device->currentPlayer);
     } else {
         fingerId = -1;
         increaseHoldObjectDistance = decreaseHoldObjectDistance = mouseWheelUsedPreviously = false;
@@ -105,7 +105,7 @@ void puzzleSystem::drag(const touchRecord& currentTouch) {
 }
 void puzzleSystem::rotatePiece() {
     if (!playerInput) return;
-    const vector2 angleDelta = lookInput(playerInput->getPlayerMovementAxis(), {}, inputFrameTime()) * rotateSpeed;
+    const vector2 angleDelta = lookDeltaFor(playerInput->getPlayerMovementAxis(), {}, inputFrameTime()) * rotateSpeed;
     if (horizontalRotationEnabled) currentGrabbedObject->transform.turn({0, -angleDelta.x, 0});
     if (verticalRotationEnabled) currentGrabbedObject->transform.turn({angleDelta.y, 0, 0});
 }
@@ -139,7 +139,7 @@ ref<sceneObject> puzzleSystem::canBeDragged(ref<sceneObject> objectToCheck) cons
 static float limitedAngle(float angle, bool isLimited, vector2 limit) { return isLimited ? clamp(angle, limit.x, limit.y) : std::fabs(angle) > 360 ? 0 : angle; }
 
 void puzzleSystem::orbit() {
-    const vector2 angleDelta = lookInput(playerInput->getPlayerMovementAxis(), {}, inputFrameTime()) * rotateAroundPointSpeed;
+    const vector2 angleDelta = lookDeltaFor(playerInput->getPlayerMovementAxis(), {}, inputFrameTime()) * rotateAroundPointSpeed;
     lookAngle.x = limitedAngle(lookAngle.x - angleDelta.x, useHorizontalRotationLimit, horizontalRotationLimit);
     lookAngle.y = limitedAngle(lookAngle.y + angleDelta.y, useVerticalRotationLimit, verticalRotationLimit);
     if (rotationPointPivot) rotationPointPivot->setLocalEulerAngles({0, lookAngle.x, 0});
@@ -194,7 +194,7 @@ routine puzzleSystem::afterSolve() {
     co_await seconds(waitDelayToStopUsePuzzleAfterResolve);
     if (useEventAfterResolveDelay) eventAfterResolveDelay();
 }
-void puzzleSystem::removeDeviceFromList() { if (const auto device = adapter()) device->removeDeviceFromListExternalCall(); }
+void puzzleSystem::removeDeviceFromList() { if (const auto device = electronicDeviceAdapter()) device->removeDeviceFromListExternalCall(); }
 void puzzleSystem::playSound(ref<soundClip> soundEffect) {
     if (!mainAudioSource) return;
     MVX_Utils::checkAudioSourcePitch(mainAudioSource);

@@ -102,7 +102,7 @@ void doorSystem::playSound(const ref<soundClip>& clipSound) { if (soundSource) s
 void doorSystem::setDeviceStringActionState(bool state) { if (deviceStringActionManager) deviceStringActionManager->changeActionName(state); }
 
 void doorSystem::frame() {
-    if (!visitors.removeGone(&object()).empty()) closeAfterExit();
+    if (!visitors.removeStale(&object()).empty()) closeAfterExit();
     if (moving && advance()) setDoorState(enter ? phase::opened : phase::closed);
     if (closeAfterTime && isDoorOpened() && lastTimeOpened.hasElapsed(timeToClose)) changeDoorsStateByButton();
 }

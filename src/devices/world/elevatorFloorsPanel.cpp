@@ -10,10 +10,10 @@ void elevatorFloorsPanel::start() {
     deviceManager = object().get<electronicDevice>();
     if (!elevatorManager || !floorButton || !floorListContent) return;
     for (const auto& floor : elevatorManager->floors) {
-        const auto made = copyTemplate(floorButton, &floorListContent->object());
-        writeText(made->getBelow<uiText>(true), toText(floor->floorNumber));
-        floorButtonList.push_back(made);
-        made->name = "Floor - " + std::to_string(floorButtonList.size());
+        const auto newButton = copyTemplate(floorButton, &floorListContent->object());
+        writeText(newButton->getBelow<uiText>(true), toText(floor->floorNumber));
+        floorButtonList.push_back(newButton);
+        newButton->name = "Floor - " + std::to_string(floorButtonList.size());
     }
     floorButton->setActive(false);
 }

@@ -16,7 +16,7 @@ public:
     bool usingPanel = false;
     ref<electronicDevice> deviceManager;
 
-    void activateElevatorFloorPanel() { usingPanel = isUsed(usingPanel); }
+    void activateElevatorFloorPanel() { usingPanel = isUsedOr(usingPanel); }
     void goToFloor(ref<uiButton> button);
 
 protected:

@@ -129,7 +129,7 @@ routine elevatorSystem::moveElevator() {
     for (float elapsed = 0; moving;) {
         elapsed += frameTime();
         const float fraction = elapsed < duration ? elapsed / duration : 1;
-        self.setLocalPose(lerp(from, destination.localPosition, fraction), lerp(self.localRotation(), destination.localRotation, turning.advance()));
+        self.setLocalPose(lerp(from, destination.localPosition, fraction), lerp(self.localRotation(), destination.localRotation, turning.nextLerpFactor()));
         co_await nextFrame();
         if (fraction >= 1) break;
     }

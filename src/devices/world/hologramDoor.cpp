@@ -33,7 +33,7 @@ void hologramDoor::start() {
 }
 
 void hologramDoor::frame() {
-    visitors.removeGone(&object());
+    visitors.removeStale(&object());
     if (inside && visitors.empty()) exitingDoor();
     if (!inside) {
         for (const auto& clips : hologramsAnimations) if (clips && !clips->isPlaying(hologramIdle)) clips->play(hologramIdle);
@@ -176,7 +176,7 @@ void hologramDoor::stopSetHologramColors() {
 }
 routine hologramDoor::setHologramColors() {
     for (easedMove easing(fadeHologramSpeed > 0 ? 1 / fadeHologramSpeed : 0); !easing.isOver();) {
-        tint(easing.advance());
+        tint(easing.nextLerpFactor());
         co_await nextFrame();
     }
     changingColors = false;

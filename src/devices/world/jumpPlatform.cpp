@@ -20,7 +20,7 @@ static const faults pads[] = {
 
 void jumpPlatform::start() { mainAnimation = object().get<clipPlayer>(); }
 void jumpPlatform::frame() {
-    for (const auto& visitor : visitors.removeGone(&object())) objectLeft(visitor);
+    for (const auto& visitor : visitors.removeStale(&object())) objectLeft(visitor);
     if (platformEnabled && mainAnimation && !mainAnimation->isPlaying(platformAnimation)) mainAnimation->play(platformAnimation);
 }
 vector3 jumpPlatform::getParableSpeed(vector3 origin, vector3 target) const { return throwVelocity(origin, target, object().transform.up()); }

@@ -39,7 +39,7 @@ void oneWayPlatformSystem::triggerEntered(ref<collider> c) {
     for (const auto& v : visitors) {
         if (v->character != character) continue;
         if (!contains(v->colliders, c)) v->colliders.push_back(c);
-        if (isNew) v->comesFromBelow = ignoreCollisionOnBottom && isAbove(*v);
+        if (isNew) v->comesFromBelow = ignoreCollisionOnBottom && isHigherThan(*v);
         if (v->comesFromBelow || v->isDropping) setSolid(*v, false);
         currentPlayerTransform = &character->transform;
         currentPlayerCollider = c;
@@ -70,10 +70,10 @@ void oneWayPlatformSystem::switchedOff() {
 }
 
 void oneWayPlatformSystem::frame() {
-    for (const auto& character : zoneOccupants.removeGone(&object())) visitorLeft(character);
+    for (const auto& character : zoneOccupants.removeStale(&object())) visitorLeft(character);
     for (const auto& v : visitors) {
         if (!v->character) continue;
-        if (v->comesFromBelow && !isAbove(*v)) {
+        if (v->comesFromBelow && !isHigherThan(*v)) {
             v->comesFromBelow = false;
             setSolid(*v, true);
         }

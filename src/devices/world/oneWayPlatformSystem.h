@@ -36,7 +36,7 @@ private:
         bool comesFromBelow = false, isDropping = false;
     };
     float heightAbove(const visitor&) const;           // how much higher it is than he, along his own up
-    bool isAbove(const visitor& v) const { return heightAbove(v) > 0; }
+    bool isHigherThan(const visitor& v) const { return heightAbove(v) > 0; }
     bool wantsToDrop(const visitor&) const;
     bool hasLandedBelow(const visitor&) const;
     void setDropping(visitor&, bool state);

@@ -5,7 +5,7 @@
 
 static std::vector<ref<material>> surfacesOf(const ref<sceneObject>& thing) {
     const auto thingRenderer = getFrom<renderer>(thing);
-    return thingRenderer ? thingRenderer->ownMaterials() : std::vector<ref<material>>();
+    return thingRenderer ? thingRenderer->useOwnMaterials() : std::vector<ref<material>>();
 }
 
 void openStructure::changeStructureState() {

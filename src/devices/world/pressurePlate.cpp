@@ -19,14 +19,14 @@ ref<sceneObject> pressurePlate::pressingObject(const ref<collider>& c) const {
 }
 void pressurePlate::triggerEntered(ref<collider> c) {
     const auto thing = pressingObject(c);
-    if (thing && objectsOnPlate.enter(c, thing)) usingPlate = true;
+    if (thing && objects.enter(c, thing)) usingPlate = true;
 }
-void pressurePlate::triggerLeft(ref<collider> c) { if (objectsOnPlate.leave(c)) lastTimeUsed.setToNow(); }
+void pressurePlate::triggerLeft(ref<collider> c) { if (objects.leave(c)) lastTimeUsed.setToNow(); }
 
 void pressurePlate::frame() {
     if (!usingPlate) return;
-    if (!objectsOnPlate.removeGone(&object()).empty()) lastTimeUsed.setToNow();
-    if (objectsOnPlate.empty() && lastTimeUsed.hasElapsed(1)) usingPlate = false;
+    if (!objects.removeStale(&object()).empty()) lastTimeUsed.setToNow();
+    if (objects.empty() && lastTimeUsed.hasElapsed(1)) usingPlate = false;
     else if (const bool wasDown = std::exchange(activeFunctionCalled, isDown()); wasDown != activeFunctionCalled) (wasDown ? lockFunctionCall : unlockFunctionCall)();
 }
 /// By its own up: it may lie on a wall.

@@ -24,6 +24,6 @@ private:
     bool isDown() const;
     bool usingPlate = false;                           // something lies on it, or did a second ago
     bool activeFunctionCalled = false;                 // it was down when it was looked at last
-    occupants objectsOnPlate;
+    occupants objects;
     timestamp lastTimeUsed;
 };

@@ -27,7 +27,7 @@ routine putGear::turnGear() {
     while (!easing.isOver()) {
         co_await nextFrame();
         if (!gear || !finalPos) co_return;
-        gear->transform.setRotation(slerp(gear->transform.rotation(), finalPos->transform.rotation(), easing.advance()));
+        gear->transform.setRotation(slerp(gear->transform.rotation(), finalPos->transform.rotation(), easing.nextLerpFactor()));
     }
     disposed = true;
 }

@@ -104,7 +104,7 @@ void railMechanism::switchedOn() {
 routine railMechanism::moveTo(vector3 target, float seconds) {
     easedMove easing(seconds);
     while (objectOnRail && distance(objectOnRail->position(), target) >= 0.01f) {
-        objectOnRail->setPosition(lerp(objectOnRail->position(), target, easing.advance(frameTime() * multiplierValue)));
+        objectOnRail->setPosition(lerp(objectOnRail->position(), target, easing.nextLerpFactor(frameTime() * multiplierValue)));
         co_await nextFrame();
     }
     if (std::exchange(destination, {}).engages) engaged();

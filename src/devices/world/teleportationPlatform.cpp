@@ -14,7 +14,7 @@ void teleportationPlatform::updateObjectInside() {
     const auto all = visitors.all();
     objectInside = all.empty() ? nullptr : all.front();
 }
-void teleportationPlatform::frame() { if (!visitors.removeGone(&object()).empty()) updateObjectInside(); }
+void teleportationPlatform::frame() { if (!visitors.removeStale(&object()).empty()) updateObjectInside(); }
 void teleportationPlatform::triggerEntered(ref<collider> c) {
     const ref<sceneObject> visitor = &c->object();
     if ((checkIfPlayer && !visitor->hasTag("Player")) || !visitor->get<rigidBody>()) return;

@@ -147,7 +147,7 @@ void waypointPlatform::moveMirrored(float distance) {
 // Who is on it
 
 void waypointPlatform::frame() {
-    for (const auto& rider : ridersAboard.removeGone(&object())) riderLeft(rider);
+    for (const auto& rider : ridersAboard.removeStale(&object())) riderLeft(rider);
     if (platformTransform) reattachPassengers(platformTransform);
 }
 void waypointPlatform::triggerEntered(ref<collider> c) {

@@ -35,7 +35,7 @@ void zipline::setCurrentPlayer(ref<sceneObject> player) {
 // On and off
 
 void zipline::activateZipLine() {
-    const bool state = isUsed(!usingZipline);
+    const bool state = isUsedOr(!usingZipline);
     if (state == usingZipline) return;
     const bool isComplete = movingTransform && initialPosition && finalPosition;
     if (state && !(isComplete && currentPlayer && playerControllerManager)) {
@@ -59,7 +59,7 @@ void zipline::attachPlayer() {
     if (currentIKSystem && IKZipline) currentIKSystem->ziplineState(true, IKZipline);
     if (trigger) trigger->setEnabled(false);
     movingTransform->setPosition(initialPosition->position());
-    controller.hold({held::movement, held::gravity, held::groundCheck, held::solidBody, held::headTracking, held::usingDevice, held::posedUnseen}, this);
+    controller.hold({held::movement, held::gravity, held::groundCheck, held::solidBody, held::headTracking, held::usingDevice, held::animatedOffscreen}, this);
     if (pauseManager) pauseManager->hold(menuPause::held::device, this);
     controller.setPlayerVelocityToZero();
     controller.setPlayerOnGroundState(false);

@@ -43,7 +43,7 @@ public:
     void connectZipine();
 
 protected:
-    ref<electronicDevice> adapter() const override { return deviceManager; }
+    ref<electronicDevice> electronicDeviceAdapter() const override { return deviceManager; }
     void created() override;
     void start() override;
     void step() override;

@@ -11,7 +11,7 @@ public:
     static void SetCursorPosition(MousePoint point) { SetCursorPosition(point.X, point.Y); }
     static MousePoint GetCursorPosition();
     static void MouseEvent(MouseEventFlags value);         ///< A button goes down or up where the pointer is.
-    static bool hasJustClicked() { return isLeftHeld || (lastClickFrame > 0 && gameTime().frame <= lastClickFrame + 1); }     ///< While held, and in the frame after it.
+    static bool hasSimulatedClick() { return isLeftHeld || (lastClickFrame > 0 && gameTime().frame <= lastClickFrame + 1); }     ///< While held, and in the frame after it.
 
 private:
     inline static std::uint64_t lastClickFrame = 0;

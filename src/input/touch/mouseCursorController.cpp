@@ -109,7 +109,7 @@ void mouseCursorController::updateClick() {
 }
 void mouseCursorController::releaseClick() { if (std::exchange(pressed, false)) MouseOperations::MouseEvent(flags::LeftUp); }
 
-static bool isSelectedMenuResting(int inputDevice) {
+static bool isSelectedMenuStillLocked(int inputDevice) {
     const auto chosen = selectedOrPointedElement(inputDevice);
     const auto menu = chosen ? chosen->getAbove<uiGroup>() : nullptr;
     return menu && menu->isResting();
@@ -126,7 +126,7 @@ void mouseCursorController::updatePointerOwner() {
     if (gamepadActive && usingActualMouse) syncCursorPosition();
     usingActualMouse = !gamepadActive;
     const vector2 stick = stickInput();
-    stickReleased = (stickReleased || stick == vector2{}) && !isSelectedMenuResting(inputDeviceOf(object()));      // or it would lead the pointer away before anything there can be pressed
+    stickReleased = (stickReleased || stick == vector2{}) && !isSelectedMenuStillLocked(inputDeviceOf(object()));      // or it would lead the pointer away before anything there can be pressed
     if (gamepadActive) axisInput = stickReleased ? stick : vector2{};
 }
 /// Of the gamepad alone: the player's own axes hold the mouse and the keys, too.

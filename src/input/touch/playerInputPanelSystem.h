@@ -72,7 +72,7 @@ public:
     void setInputPanelUISystem(ref<inputPanelUISystem> newInputPanelUISystem);
 
 private:
-    bool findInputPanelUISystem();
+    bool linkInputPanelUISystem();
     bool checkInputPanelUISystem();
     void createInputPanelUISystem();
     shared<screenActionInfo> findScreen(const std::string& name);

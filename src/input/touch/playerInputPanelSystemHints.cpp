@@ -19,15 +19,15 @@ void playerInputPanelSystem::setInputPanelUISystem(ref<inputPanelUISystem> newIn
     screenActionInfoList = mainInputPanelUISystem->screenActionInfoList;
     if (mainInputPanelUISystem->screenActionParent) screenActionParent = mainInputPanelUISystem->screenActionParent;
 }
-bool playerInputPanelSystem::findInputPanelUISystem() {
+bool playerInputPanelSystem::linkInputPanelUISystem() {
     if (mainInputPanelUISystemFound && mainInputPanelUISystem) return true;
     setInputPanelUISystem(mainInputPanelUISystem ? mainInputPanelUISystem : world().first<inputPanelUISystem>());
     return mainInputPanelUISystemFound;
 }
 bool playerInputPanelSystem::checkInputPanelUISystem() {
-    if (findInputPanelUISystem()) return true;
+    if (linkInputPanelUISystem()) return true;
     if (instantiateInputPanelUIIfNotFound) createInputPanelUISystem();
-    if (findInputPanelUISystem()) return true;
+    if (linkInputPanelUISystem()) return true;
     logInformation("WARNING: No Input Panel UI system found, make sure to drop it on the scene", this);
     return false;
 }
@@ -141,7 +141,7 @@ void playerInputPanelSystem::checkDisableMainGameScreenActionPanel() {
 // All of them
 
 void playerInputPanelSystem::checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyboard) {
-    if (!screenActionPanelsEnabled || !findInputPanelUISystem()) return;  // a scene without hints has none to exchange
+    if (!screenActionPanelsEnabled || !linkInputPanelUISystem()) return;  // a scene without hints has none to exchange
     for (const auto& screen : std::vector(screenActionInfoList)) {
         if (!screen->screenActionsSceneObject || !screen->screenActionsSceneObject->isActive()) continue;
         setVisible(screen->mainScreenActionSceneObject, checkKeyboard);
@@ -151,12 +151,12 @@ void playerInputPanelSystem::checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyb
     }
 }
 void playerInputPanelSystem::enableOrDisableScreenActionParent(bool state) {
-    findInputPanelUISystem();
+    linkInputPanelUISystem();
     if (!screenActionPanelsActive) panelParentActivePreviously = state;    // as they will be when they may be seen again
     else if (!(state && usesTouch())) setVisible(screenActionParent, state);
 }
 void playerInputPanelSystem::setScreenActionPanelsActiveState(bool state) {
-    findInputPanelUISystem();
+    linkInputPanelUISystem();
     if (screenActionPanelsActive) panelParentActivePreviously = screenActionParent && screenActionParent->isActive();
     screenActionPanelsActive = state;
     if (!state || (panelParentActivePreviously && !usesTouch())) setVisible(screenActionParent, state);

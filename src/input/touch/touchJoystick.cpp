@@ -12,12 +12,12 @@ vector2 touchJoystick::getRawAxis() const { return {signOrZero(currentAxisValue.
 
 void touchJoystick::start() {
     touchPlatform = checkTouchPlatform();
-    const auto find = [](const ref<sceneObject>& part, ref<uiRect>& rect, ref<uiImage>& image) {
+    const auto assignParts = [](const ref<sceneObject>& part, ref<uiRect>& rect, ref<uiImage>& image) {
         if (part && !rect) rect = part->getOrAdd<uiRect>();
         if (part && !image) image = part->get<uiImage>();
     };
-    find(stickBase, baseRectTransform, baseRenderer);
-    find(stick, stickRectTransform, stickRenderer);
+    assignParts(stickBase, baseRectTransform, baseRenderer);
+    assignParts(stick, stickRectTransform, stickRenderer);
     if (stickRectTransform) originalStickPosition = stickRectTransform->anchoredPosition;
     if (baseRectTransform) originalBasePosition = baseRectTransform->anchoredPosition;
     if (!showJoystick || hideOnRelease) showImages(false);

@@ -146,17 +146,17 @@ void chestSystem::setLockedState(bool state) {
 // Who stands before it
 
 void chestSystem::updateCurrentPlayer() {
-    inside.removeGone();
-    const auto players = inside.all();
+    zoneOccupants.removeStale();
+    const auto players = zoneOccupants.all();
     enter = !players.empty();
     currentPlayer = enter ? players.front() : nullptr;
     usingDevicesManager = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem);
 }
 void chestSystem::refreshOccupants() {
     if (!mainCollider) return;
-    inside.clear();
+    zoneOccupants.clear();
     const bounds box = mainCollider->box();
-    for (const auto& c : overlapBox(box.center, box.halfSize)) if (c->object().hasTag("Player") && mainCollider->touches(c)) inside.enter(c);
+    for (const auto& c : overlapBox(box.center, box.halfSize)) if (c->object().hasTag("Player") && mainCollider->touches(c)) zoneOccupants.enter(c);
     updateCurrentPlayer();
 }
 /// An open chest must not be chosen before its contents, nor a locked one at all.
@@ -164,13 +164,15 @@ void chestSystem::setUsable(bool state) {
     object().setTag(state ? "device" : "Untagged");
     updateCurrentPlayer();
     if (state && isLocked) return;
-    for (const auto& player : inside.all()) if (const auto user = partOf(player, &playerComponentsManager::mainUsingDevicesSystem); user && mainCollider) user->checkTriggerInfo(mainCollider, state);
+    for (const auto& player : zoneOccupants.all())
+        if (const auto user = partOf(player, &playerComponentsManager::mainUsingDevicesSystem); user && mainCollider)
+        user->checkTriggerInfo(mainCollider, state);
 }
 void chestSystem::triggerEntered(ref<collider> c) {
     if (!c->object().hasTag("Player")) return;
-    inside.enter(c);
+    zoneOccupants.enter(c);
     updateCurrentPlayer();
 }
 void chestSystem::triggerLeft(ref<collider> c) {
-    if (inside.leave(c)) updateCurrentPlayer();
+    if (zoneOccupants.leave(c)) updateCurrentPlayer();
 }

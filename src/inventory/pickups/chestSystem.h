@@ -73,7 +73,7 @@ private:
     void updateCurrentPlayer();
     void setUsable(bool state);                 // also tells those who stand before it already
     void refreshOccupants();                          // who came or left while it was locked was not noticed
-    occupants inside;
+    occupants zoneOccupants;
     std::vector<ref<sceneObject>> itemsByStep;     // the things by their steps in the memory; empty: taken, or never there
     routine waitTimeOpened();
     routineSlot closingRoutine;

@@ -38,10 +38,10 @@ void pickupType::showPickupTakenMessage(int amountToShow) {
     if (!message.empty()) mainPickupObject->showRecieveInfo(replacePlaceholder(message, "-AMOUNT-", toText(amountToShow)));
 }
 void pickupType::showPickupTakenMessage(const std::string& messageToUse) { if (!messageToUse.empty()) mainPickupObject->showRecieveInfo(messageToUse); }
-void pickupType::reportTaken(const std::string& builtIn) {
+void pickupType::reportTaken(const std::string& defaultMessage) {
     if (showDebugPrint) logInformation("total amount taken " + toText(amountTaken));
     if (useCustomPickupMessage) showPickupTakenMessage(amountTaken);
-    else showPickupTakenMessage(builtIn);
+    else showPickupTakenMessage(defaultMessage);
     mainPickupObject->playPickupSound();
 }
 

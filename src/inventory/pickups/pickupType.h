@@ -42,7 +42,7 @@ protected:
     void created() override;
     bool storeInInventory();                              // into the finder's; what finds no room there stays here
     bool takeAll();                          // by players only
-    void reportTaken(const std::string& builtIn);     // the scene's own words, or these
+    void reportTaken(const std::string& defaultMessage);     // the scene's own words, or these
     void removePickup();                              // it is used up
     void finishTaking();                          // unless something is left
     ref<sceneObject> target() const;           // of what fills somebody up

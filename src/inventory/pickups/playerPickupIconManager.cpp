@@ -21,12 +21,12 @@ void playerPickupIconManager::removedFromScene() { if (mainPickupManager && !wor
 
 void playerPickupIconManager::setPickUpIcon(ref<sceneObject> target, ref<texture> targetTexture, int objectID, ref<sceneObject> iconTemplate) {
     if (checkIcontype == checkIconType::nothing || !pickupObjectIconParent) return;
-    const auto made = copyTemplate(iconTemplate ? iconTemplate : pickUpIconObject, &pickupObjectIconParent->object());
-    const auto element = made ? made->get<pickUpIcon>() : nullptr;
+    const auto iconObject = copyTemplate(iconTemplate ? iconTemplate : pickUpIconObject, &pickupObjectIconParent->object());
+    const auto element = iconObject ? iconObject->get<pickUpIcon>() : nullptr;
     if (!element || !element->pickUpElementInfo) return;
     const auto icon = element->pickUpElementInfo;
-    if (!icon->iconObject) icon->iconObject = made;
-    if (!icon->iconRectTransform) icon->iconRectTransform = made->get<uiRect>();
+    if (!icon->iconObject) icon->iconObject = iconObject;
+    if (!icon->iconRectTransform) icon->iconRectTransform = iconObject->get<uiRect>();
     icon->target = target;
     icon->targetTransform = &target->transform;
     icon->ID = objectID;
@@ -80,5 +80,5 @@ void playerPickupIconManager::step() {
 }
 void playerPickupIconManager::beforeDrawing() { if (showIconsActive && !showIconsPaused) for (const auto& icon : pickUpIconList) if (icon->iconActive) positionIcon(*icon); }
 void playerPickupIconManager::positionIcon(pickUpIconInfo& icon) {
-    if (icon.targetTransform && !screenPoint(icon.targetTransform->position(), mainCamera, rootCanvas).placeIcon(icon.iconRectTransform)) setIconVisible(icon, false);
+    if (icon.targetTransform && !screenPoint(icon.targetTransform->position(), mainCamera, rootCanvas).placeOrHideIcon(icon.iconRectTransform)) setIconVisible(icon, false);
 }

@@ -35,8 +35,8 @@ void inventoryBankSystem::setInventoryFromInventoryListManager() {
     if (!mainInventoryManager) return;
     for (const auto& entry : inventoryListManagerList) {
         if (!entry->addObjectToList) continue;
-        const auto made = useAsVendorSystem ? shopItemFrom(*mainInventoryManager, *entry, *this) : itemFrom(*mainInventoryManager, *entry);
-        if (made) bankInventoryList.push_back(made);
+        const auto newItem = useAsVendorSystem ? shopItemFrom(*mainInventoryManager, *entry, *this) : itemFrom(*mainInventoryManager, *entry);
+        if (newItem) bankInventoryList.push_back(newItem);
         else logWarning("WARNING: The inventory bank system configured on the object " + object().name
             + " hasn't the proper inventory objects to pick by the player properly configured. Make sure the inventory list on this component has the correct fields ", this);
     }

@@ -164,7 +164,7 @@ void inventoryBankUISystem::checkDroppedObject(const std::vector<ref<sceneObject
     ::setVisible(slotToMove, false);
     const item moved = currentSlotToMoveInventoryObject;
     const bool fromPlayer = draggedFromPlayerInventoryList;
-    if (!dragAndDropIcons && moved && !drag.wasScroll()) return moveAcross(fromPlayer);
+    if (!dragAndDropIcons && moved && !drag.wasScroll()) return moveOrAskAmount(fromPlayer);
     if (!dragged || !moved) return resetDragDropElements();
     for (const auto& element : elements) {
         if (slotToMove && element->transform.isSameOrBelow(&slotToMove->transform)) continue;
@@ -180,13 +180,13 @@ void inventoryBankUISystem::checkDroppedObject(const std::vector<ref<sceneObject
         fromPlayer ? swap(moved, target) : swap(target, moved);
         return resetDragDropElements();
     }
-    if (crosses) return moveAcross(fromPlayer);
+    if (crosses) return moveOrAskAmount(fromPlayer);
     if (showDebugPrint) logInformation("dropped into the same dragged list or outside of the list");
     const bool isInSameList = fromPlayer ? droppedInPlayerInventoryList : droppedInBankInventoryList;
     if (isInSameList ? useNumberOfElementsWhenIconNotMoved : useNumberOfElementsOnPressUp) return enableNumberOfObjectsToUseMenu();
     resetDragDropElements();
 }
-void inventoryBankUISystem::moveAcross(bool toBank) {
+void inventoryBankUISystem::moveOrAskAmount(bool toBank) {
     const item moved = currentSlotToMoveInventoryObject;
     if (!dropFullObjectsAmount && moved->amount > 1) return enableNumberOfObjectsToUseMenu();
     toBank ? moveObjectsToBankInventory(moved, moved->amount) : moveObjectsToPlayerInventory(moved, moved->amount);
@@ -236,7 +236,7 @@ void inventoryBankUISystem::enableNumberOfElementsOnPressUp() {
     draggedFromPlayerInventoryList = isPlayerItem;
     draggedFromBankInventoryList = !isPlayerItem;
     if (moved->amount > 1 && useNumberOfElementsWhenIconNotMoved) enableNumberOfObjectsToUseMenu();
-    else moveAcross(isPlayerItem);
+    else moveOrAskAmount(isPlayerItem);
 }
 void inventoryBankUISystem::enableNumberOfObjectsToUseMenu() {
     settingAmountObjectsToMove = true;

@@ -66,7 +66,7 @@ private:
     void setObjectInfo(item chosen);
     bool beginDrag(const std::vector<ref<sceneObject>>& elements);
     void checkDroppedObject(const std::vector<ref<sceneObject>>& elements, bool dragged);
-    void moveAcross(bool toBank);                   // the whole stack, or it asks how many
+    void moveOrAskAmount(bool toBank);                   // the whole stack, or it asks how many
     int moveObjectsToBankInventory(const item& stack, int amount);
     int moveObjectsToPlayerInventory(const item& stack, int amount);
     void swap(item playerItem, item bankItem);

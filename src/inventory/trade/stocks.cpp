@@ -12,19 +12,19 @@ void vendorSystem::prepared() {
 void vendorSystem::setInventoryFromInventoryListManager() {
     assignMissingFromScene(mainInventoryManager);
     if (mainInventoryManager) for (const auto& entry : inventoryListManagerList)
-        if (const auto made = entry->addObjectToList ? shopItemFrom(*mainInventoryManager, *entry, *this) : nullptr) vendorInventoryList.push_back(made);
+        if (const auto newItem = entry->addObjectToList ? shopItemFrom(*mainInventoryManager, *entry, *this) : nullptr) vendorInventoryList.push_back(newItem);
 }
 void inventoryBankManager::ensureBuilt() {
     assignMissingFromScene(mainInventoryManager);
     if (!mainInventoryManager || std::exchange(isBuilt, true)) return;
-    for (const auto& entry : inventoryListManagerList) if (const auto made = itemFrom(*mainInventoryManager, *entry); made && made->amount > 0) bankInventoryList.push_back(made);
+    for (const auto& entry : inventoryListManagerList) if (const auto newItem = itemFrom(*mainInventoryManager, *entry); newItem && newItem->amount > 0) bankInventoryList.push_back(newItem);
 }
 
 // For tools
 
-using references = std::vector<shared<inventoryListElement>>;
-static void nameAll(const references& list) { for (const auto& entry : list) entry->Name = entry->inventoryObjectName; }
-static void addNew(references& list) {
+using stockList = std::vector<shared<inventoryListElement>>;
+static void nameAll(const stockList& list) { for (const auto& entry : list) entry->Name = entry->inventoryObjectName; }
+static void addNew(stockList& list) {
     list.push_back(std::make_shared<inventoryListElement>());
     list.back()->Name = "New Object";
 }

@@ -165,13 +165,13 @@ void vendorUISystem::createCategorySlots() {
     for (std::size_t i = 0; i < itemCatalogue->inventoryCategoryInfoList.size(); ++i) {
         const inventoryCategoryInfo& category = *itemCatalogue->inventoryCategoryInfoList[i];
         if (std::none_of(vendorInventoryList.begin(), vendorInventoryList.end(), [&](const auto& item) { return item->categoryName == category.Name; })) continue;
-        const auto made = copyTemplate(categorySlotTemplate, categorySlotsParent);
-        const auto panel = made ? made->get<vendorCategorySlotPanel>() : nullptr;
+        const auto slotObject = copyTemplate(categorySlotTemplate, categorySlotsParent);
+        const auto panel = slotObject ? slotObject->get<vendorCategorySlotPanel>() : nullptr;
         if (!panel || !panel->mainVendorCategorySlotPanelInfo) return;
-        made->name = "Vendor Category-" + toText(static_cast<int>(i) + 1);
+        slotObject->name = "Vendor Category-" + toText(static_cast<int>(i) + 1);
         const auto slot = panel->mainVendorCategorySlotPanelInfo;
         slot->Name = category.Name;
-        if (!slot->button) slot->button = made->get<uiButton>();
+        if (!slot->button) slot->button = slotObject->get<uiButton>();
         writeText(slot->categoryNameText, category.Name);
         if (slot->categoryIcon) slot->categoryIcon->setTexture(category.cateogryTexture);
         setVisible(slot->pressedIcon, false);
@@ -181,14 +181,14 @@ void vendorUISystem::createCategorySlots() {
 void vendorUISystem::createInventoryIcons() {
     for (std::size_t i = 0; i < vendorInventoryList.size(); ++i) {
         const goods item = vendorInventoryList[i];
-        const auto made = copyTemplate(objectSlotTemplate, objectSlotsParent);
-        const auto panel = made ? made->get<vendorObjectSlotPanel>() : nullptr;
+        const auto slotObject = copyTemplate(objectSlotTemplate, objectSlotsParent);
+        const auto panel = slotObject ? slotObject->get<vendorObjectSlotPanel>() : nullptr;
         if (!panel || !panel->mainVendorObjectSlotPanelInfo) return;
-        made->name = "Vendor Object-" + toText(static_cast<int>(i) + 1);
+        slotObject->name = "Vendor Object-" + toText(static_cast<int>(i) + 1);
         const auto slot = panel->mainVendorObjectSlotPanelInfo;
         slot->Name = item->Name;
         slot->categoryName = item->categoryName;
-        if (!slot->button) slot->button = made->get<uiButton>();
+        if (!slot->button) slot->button = slotObject->get<uiButton>();
         writeText(slot->objectNameText, item->Name);
         if (slot->objectLevelText) slot->objectLevelText->object().setActive(item->useMinLevelToBuy);
         writeText(slot->objectLevelText, "Level: " + toText(item->minLevelToBuy));

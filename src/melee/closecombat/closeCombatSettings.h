@@ -68,7 +68,7 @@ struct closeCombatSettings {
         bool attackCantBeBlocked = false;
 
         routineSlot delayedEvent;
-        float length() const { return animationSpeed > 0 ? attackDuration / animationSpeed : attackDuration; }
+        float duration() const { return animationSpeed > 0 ? attackDuration / animationSpeed : attackDuration; }
     };
     struct combatTypeInfo {
         std::string Name;

@@ -47,7 +47,7 @@ bool closeCombatSystem::canFightUnarmed() const {
     if (!combatSystemEnabled || !playerControllerManager) return false;
     const playerController& controller = *playerControllerManager;
     if (controller.weaponsManager && controller.weaponsManager->weaponsAreMoving()) return false;      // between two weapons he has another in mind
-    if (controller.powersManager && controller.powersManager->claimsKeys()) return false;
+    if (controller.powersManager && controller.powersManager->ownsAttackKeys()) return false;
     const bool stands = controller.isPlayerOnGround(), carries = grabber && grabber->isGrabbedObject();
     const bool isArmed = controller.isPlayerUsingPowers() || controller.isPlayerUsingWeapons() || controller.isPlayerUsingMeleeWeapons();
     const bool isBusy = controller.isUsingDevice() || controller.isPlayerDead() || controller.isPlayerMenuActive() || controller.isPlayerNavMeshEnabled();
@@ -92,7 +92,7 @@ void closeCombatSystem::useAttack(const std::string& attackName) {
     setState(states::combo);
     resetAttacksIndex(static_cast<int>(std::ranges::find(combatTypeInfoList, combo) - combatTypeInfoList.begin()));
     const bool performedCorrectly = playNext(*combo), increases = performedCorrectly || !combo->increaseAttackIndexOnlyOnAttackPerformedCorrectly;
-    if (increases) timerCombat += combo->combatAttackInfoList[combo->currentAttackIndex++]->length();
+    if (increases) timerCombat += combo->combatAttackInfoList[combo->currentAttackIndex++]->duration();
     logDebug(attackName + " performed correctly " + toText(performedCorrectly) + " increase index " + toText(increases));
 }
 bool closeCombatSystem::canCancel(const combatTypeInfo& running) const {
@@ -130,7 +130,7 @@ bool closeCombatSystem::playNext(combatTypeInfo& combo) {
 /// From one blow's clip to the next, in seconds.
 static constexpr float crossFadeTime = 0.1f;
 void closeCombatSystem::play(const combatAttackInfo& attack) {
-    allWindowsOpened = false;
+    allHitWindowsOpened = false;
     guardRoutine.stop();                                // the guard comes back after this one
     resetAttackIdOnAnimator();
     lastTimeComboAttack = now();
@@ -142,7 +142,7 @@ void closeCombatSystem::play(const combatAttackInfo& attack) {
     }
     if (!playerControllerManager) return;
     playerControllerManager->letGoAll(this);
-    playerControllerManager->hold(held::posedUnseen, this);     // or its fists would stay where they were last seen
+    playerControllerManager->hold(held::animatedOffscreen, this);     // or its fists would stay where they were last seen
     if (!attack.canMoveWhileAttackActive) playerControllerManager->hold(held::steering, this);
     if (attack.useRootMotionOnAttack) playerControllerManager->hold({held::rootMotion, held::inMovingAction}, this);
 }

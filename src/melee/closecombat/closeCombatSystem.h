@@ -142,7 +142,7 @@ private:
     void applyWindow(const damageTriggerActiveInfo&, const combatAttackInfo&);
     void activateHitbox(hitCombat&, const combatAttackInfo&);
     routineSlot damageWindowRoutine;
-    bool allWindowsOpened = false;
+    bool allHitWindowsOpened = false;
 
     void findHitPoint(ref<sceneObject> hitObject, ref<sceneObject> limb, rayHit& found) const;
     meleeSurfaces surfaces;

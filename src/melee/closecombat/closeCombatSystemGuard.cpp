@@ -98,7 +98,7 @@ void closeCombatSystem::setBlockDamageProtectionValue(bool state) {
 
 // Up again after a blow
 
-void closeCombatSystem::tryResumeGuard() { if (blockActivePreviously && !blockInputPaused && (!combatPlaying || allWindowsOpened)) guardRoutine = resumeGuardRoutine(); }
+void closeCombatSystem::tryResumeGuard() { if (blockActivePreviously && !blockInputPaused && (!combatPlaying || allHitWindowsOpened)) guardRoutine = resumeGuardRoutine(); }
 routine closeCombatSystem::resumeGuardRoutine() {
     co_await seconds(0.3);
     co_await until([this] { return canUseCombat() || !blockActivePreviously; });

@@ -28,7 +28,7 @@ void closeCombatSystem::changeCollidersState(bool state, colliderPlace limbs, in
         if (setCanActivateReactionSystemTemporallyState) hitbox.setCanActivateReactionSystemTemporallyState(canActivateReactionSystemTemporally);
     }
     limbIndexListOnCurrentAttack.clear();
-    allWindowsOpened = false;
+    allHitWindowsOpened = false;
     if (!attack) return;
     for (int i = 0; i < static_cast<int>(combatLimbList.size()); ++i) {
         const auto limb = combatLimbList[i];
@@ -66,16 +66,16 @@ routine closeCombatSystem::activateDamageTriggerCoroutine(shared<combatAttackInf
         exitTimeRoutine = cancelBlockRoutine();
     }
     if (attack->attackCantBeBlocked && useEventsOnAttackCantBeBlocked) eventOnAttackCantBeBlocked();
-    const float delayScale = useAnimationPercentageDuration ? attack->length() / (useAnimationPercentageOver100 ? 100 : 1) : 1;
+    const float delayScale = useAnimationPercentageDuration ? attack->duration() / (useAnimationPercentageOver100 ? 100 : 1) : 1;
     const auto& windows = attack->damageTriggerActiveInfoList;
     for (const auto& window : windows)
-        if (window->delayToActiveTrigger * delayScale > attack->length()) logError("the attack " + attack->Name + " is over before all its windows: it hurts nobody in them", this);
+        if (window->delayToActiveTrigger * delayScale > attack->duration()) logError("the attack " + attack->Name + " is over before all its windows: it hurts nobody in them", this);
     const auto onWindow = [this, attack](const damageTriggerActiveInfo& window) {
         applyWindow(window, *attack);
         return combatPlaying;
     };
     co_await runHitWindows(*this, windows, delayScale, [this] { return playbackSpeed(); }, onWindow);
-    allWindowsOpened = true;
+    allHitWindowsOpened = true;
     tryResumeGuard();
 }
 void closeCombatSystem::applyWindow(const damageTriggerActiveInfo& window, const combatAttackInfo& attack) {
@@ -121,7 +121,7 @@ void closeCombatSystem::checkSurfaceFoundOnAttack(bool surfaceLocated, ref<scene
         const auto surface = meleeSurfaces::surfaceOf(lastSurfaceDetected);
         if (surface.silent) return;
         name = surface.nameOr(name);
-        surfaceLocated = surface.located;
+        surfaceLocated = surface.isFound;
         if (surface.info) surface.info->checkEventOnSurfaceDetected();
     } else if (surfaceLocated) logDebug("SURFACE NOT FOUND BY TRIGGER!!!!!!!!!!");
     checkSurfaceFoundOnAttackToProcess(name, surfaceLocated, hit.point, hit.normal, !currentAttackCanBeBlocked);
@@ -133,7 +133,7 @@ void closeCombatSystem::findHitPoint(ref<sceneObject> hitObject, ref<sceneObject
     else logDebug("SURFACE NOT FOUND BY RAYCAST!!!!!!!!!!");
 }
 void closeCombatSystem::checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated, vector3 attackPosition, vector3 attackNormal, bool ignoreBounceEvent) {
-    if (surfaces.play(surfaceInfoOnMeleeAttackList, surfaceName, {surfaceLocated, attackPosition, attackNormal, ignoreBounceEvent}, mainAudioSource)) stopAllAttacks();
+    if (surfaces.playAndCheckStop(surfaceInfoOnMeleeAttackList, surfaceName, {surfaceLocated, attackPosition, attackNormal, ignoreBounceEvent}, mainAudioSource)) stopAllAttacks();
 }
 
 // For who builds a character

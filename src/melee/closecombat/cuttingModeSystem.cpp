@@ -68,7 +68,7 @@ void cuttingModeSystem::frame() {
 }
 void cuttingModeSystem::turnPanel() {
     axisValues = {};
-    if (cutPanelRotationActive) axisValues = lookInput(mainPlayerInputManager->getPlayerMouseAxis(), mainPlayerInputManager->getPlayerMouseMotion(), realFrameTime());
+    if (cutPanelRotationActive) axisValues = lookDeltaFor(mainPlayerInputManager->getPlayerMouseAxis(), mainPlayerInputManager->getPlayerMouseMotion(), realFrameTime());
     cuttingPanelTransform->turn({0, 0, -axisValues.x * cuttingPanelRotationSpeed});
     cuttingPanelTransformReference->setLocalRotation(cuttingPanelTransform->localRotation());
 }
@@ -105,8 +105,8 @@ routine cuttingModeSystem::activateCutRoutine() {
     const vector3 target = vector3::right * (swingWidth * cutDirection);
     const ref<transform> swingPoint = cuttingPanelFirstReferenceTransform;
     easedMove ease = easedMove::atSpeed(distance(swingPoint->localPosition(), target), cuttingSpeed);
-    while (distance(swingPoint->localPosition(), target) > 0.01f && !ease.isLate()) {
-        swingPoint->setLocalPosition(lerp(swingPoint->localPosition(), target, ease.advance()));
+    while (distance(swingPoint->localPosition(), target) > 0.01f && !ease.hasTimedOut()) {
+        swingPoint->setLocalPosition(lerp(swingPoint->localPosition(), target, ease.nextLerpFactor()));
         co_await nextFrame();
     }
 }

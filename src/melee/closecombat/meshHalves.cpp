@@ -2,12 +2,12 @@
 
 meshHalves::meshHalves(const meshShape& whole, vector3 point, vector3 normal, color inside) : whole_(whole), inside_(inside) {
     for (const vector3& p : whole.positions) heights_.push_back(dot(p - point, normal));
-    const std::size_t parts = whole.triangles.size();
+    const std::size_t parts = whole.partTriangles.size();
     side up{upper, true, std::vector<int>(whole.positions.size(), -1)}, down{lower, false, up.vertexMap};
     for (side* s : {&up, &down}) {
-        s->half.triangles.resize(parts + 1);
+        s->half.partTriangles.resize(parts + 1);
         for (std::size_t part = 0; part < parts; ++part)
-            for (std::size_t i = 0; i + 2 < whole.triangles[part].size(); i += 3) clip(*s, &whole.triangles[part][i], static_cast<int>(part));
+            for (std::size_t i = 0; i + 2 < whole.partTriangles[part].size(); i += 3) clip(*s, &whole.partTriangles[part][i], static_cast<int>(part));
     }
     capHoles(normal);
 }
@@ -43,7 +43,7 @@ void meshHalves::clip(side& s, const int* triangle, int part) {
         if (isIn) outline[count++] = getOrAddVertex(s, current);
         if (isIn != nextIsIn) (isIn ? leaves : enters) = outline[count++] = addCrossing(s, current, next);
     }
-    for (int i = 2; i < count; ++i) s.half.triangles[part].insert(s.half.triangles[part].end(), {outline[0], outline[i - 1], outline[i]});
+    for (int i = 2; i < count; ++i) s.half.partTriangles[part].insert(s.half.partTriangles[part].end(), {outline[0], outline[i - 1], outline[i]});
     if (leaves >= 0 && s.isUpper) cut_.push_back({s.half.positions[leaves], s.half.positions[enters]});
 }
 
@@ -79,8 +79,8 @@ void meshHalves::capLoop(const std::vector<edge>& loop, vector3 normal) {
         const int center = addCapVertex(centroid);
         for (const edge& e : loop) {
             const int from = addCapVertex(e.from), to = addCapVertex(e.to);
-            if (half == &upper) half->triangles.back().insert(half->triangles.back().end(), {center, to, from});
-            else half->triangles.back().insert(half->triangles.back().end(), {center, from, to});
+            if (half == &upper) half->partTriangles.back().insert(half->partTriangles.back().end(), {center, to, from});
+            else half->partTriangles.back().insert(half->partTriangles.back().end(), {center, from, to});
         }
     }
 }

@@ -14,6 +14,6 @@ void simpleSliceSystem::searchBodyParts() {
     if (!objectToSlice) objectToSlice = &object();
     severables.clear();
     for (const auto& body : objectToSlice->allBelow<rigidBody>(true))
-        if (const auto shape = body->object().get<collider>(); shape && !shape->isTrigger) severables.push_back(&body->object().transform);
+        if (const auto bodyCollider = body->object().get<collider>(); bodyCollider && !bodyCollider->isTrigger) severables.push_back(&body->object().transform);
 }
 void simpleSliceSystem::setTagOnBodyParts(const std::string& newTag) { for (const auto& part : severables) if (part) part->object().setTag(newTag); }

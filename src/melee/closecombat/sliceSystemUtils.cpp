@@ -33,10 +33,10 @@ struct combinedShape {
             shape.uvs.push_back(source.uvs.empty() ? vector2() : source.uvs[i]);
             shape.colors.push_back(vertexColor * tint);
         }
-        for (std::size_t part = 0; part < source.triangles.size(); ++part) {
+        for (std::size_t part = 0; part < source.partTriangles.size(); ++part) {
             materials.push_back(meshPart.materialOf(static_cast<int>(part)));
-            shape.triangles.push_back(source.triangles[part]);
-            for (int& vertex : shape.triangles.back()) vertex += firstVertex;
+            shape.partTriangles.push_back(source.partTriangles[part]);
+            for (int& vertex : shape.partTriangles.back()) vertex += firstVertex;
         }
     }
     meshShape shape;
@@ -49,7 +49,7 @@ static ref<sceneObject> makePiece(const sceneObject& whole, meshShape shape, con
     piece->setTag(whole.tag());
     piece->setLayer(whole.layer());
     const auto meshPart = piece->add<meshRenderer>();
-    meshPart->ownMesh()->setShape(std::move(shape));
+    meshPart->useOwnMesh()->setShape(std::move(shape));
     meshPart->setMaterials(materials);
     return piece;
 }

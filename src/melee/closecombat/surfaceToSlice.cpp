@@ -75,5 +75,5 @@ void surfaceToSlice::makeDynamic(const ref<sceneObject>& piece, const explosion&
         copyMap mapping;
         copyFields(gravity->type(), &*gravity, &*piece->getOrAdd<artificialObjectGravity>(), mapping);
     }
-    body->addExplosionForce(useCustomForceAmount ? customForceAmount : push.force, push.center, push.radius, push.up, push.mode);
+    body->addExplosionForce(useCustomForceAmount ? customForceAmount : push.force, push.center, push.radius, push.lift, push.mode);
 }

@@ -43,7 +43,7 @@ public:
         float force = 0;
         ::forceMode mode = ::forceMode::force;
         vector3 center;
-        float radius = 10, up = 1;
+        float radius = 10, lift = 1;
     };
     /// Two halves take the place of the whole. If that stood still, only one falls, unless both shall: the one that rests on nothing, or else the outer one.
     void replaceWithHalves(ref<sceneObject> object1, ref<sceneObject> object2, const explosion&, bool bothFall);

@@ -25,7 +25,7 @@ void closeObjectsGrabber::grab(const ref<sceneObject>& thing) {
     heldObject::holdSettings settings;
     settings.holder = &object();
     settings.layer = "Held";                                 // not in the way of the aim
-    settings.ignoredCollider = getBearer().body;
+    settings.ignoredCollider = getBearer().bodyCollider;
     settings.hidesUseIcon = true;
     if (useRemoteEventOnObjectsFound) {
         settings.remoteEventsOnGrab = remoteEventNameListOnGrabObject;
@@ -91,7 +91,7 @@ void closeObjectsGrabber::launchObjects(float minimumForce) {
 void closeObjectsGrabber::throwObject(const ref<sceneObject>& thing, vector3 toTarget, float force) {
     const auto body = thing->get<rigidBody>();
     if (!body) return;
-    thing->add<launchedObjects>()->setCurrentPlayerAndCollider(getBearer().object, getBearer().body);
+    thing->add<launchedObjects>()->setCurrentPlayerAndCollider(getBearer().object, getBearer().bodyCollider);
     body->setVelocity({});
     addImpulse(*body, normalized(toTarget) * force, forceMode::acceleration);
     const auto ownGravity = thing->get<artificialObjectGravity>();

@@ -26,7 +26,7 @@ protected:
     };
     struct bearer {
         ref<sceneObject> object;
-        ref<collider> body;                             ///< They pass through it.
+        ref<collider> bodyCollider;                             ///< They pass through it.
     };
     virtual bearer getBearer() const = 0;
     virtual void onGrabbed(grabbedObject&) {}

@@ -69,8 +69,8 @@ void dragObjectSystem::dragObject() {
     if (ground && ground->transform.isSameOrBelow(&object().transform)) return;     // nobody drags himself along
     const vector3 offset = offsetToHoldPoint();
     if (adjustingObjectPosition) {
-        moveBody(offset, ease.advance());
-        if (length(offset) >= 0.01f && !ease.isLate()) return;
+        moveBody(offset, ease.nextLerpFactor());
+        if (length(offset) >= 0.01f && !ease.hasTimedOut()) return;
         adjustingObjectPosition = false;
         if (length(offset) >= minDistanceToDropObject) return dropAndNotify();  // something keeps it
         if (playerDragPosition) playerDragPosition->setPosition(currentPlayerTransform->position());

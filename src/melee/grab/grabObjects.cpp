@@ -41,13 +41,13 @@ void grabObjects::frame() {
     releaseDestroyed();
     grabObjectsInputPaused = isInputPaused();
     if (currentHoldState != holdState::nothing) {
-        timeSinceGrab += frameTime();
-        const bool hasArrived = carryingPhysicalObject ? timeSinceGrab > 0.2f : !regularObject || grabInFixedPosition || (timeSinceGrab > 0.5f && !isFarBehind());
+        timer += frameTime();
+        const bool hasArrived = carryingPhysicalObject ? timer > 0.2f : !regularObject || grabInFixedPosition || (timer > 0.5f && !isFarBehind());
         if (hasArrived) grabbed = true;
     }
     if (carryingPhysicalObject) updateHands();
     if (usedByAI) return;
-    if (currentHoldState != holdState::nothing && !carryingPhysicalObject) isArmed() ? releaseObject() : updateInView();
+    if (currentHoldState != holdState::nothing && !carryingPhysicalObject) isArmed() ? releaseObject() : updateRemoteHold();
     updateFocus();
     if (holdingLaunchInputActive) addForceToLaunchObject();
 }
@@ -79,7 +79,7 @@ void grabObjects::setGrabObjectsEnabledState(bool state) {
 
 static bool canLift(const ref<sceneObject>& target, const grabObjects&);
 void grabObjects::inputGrabObject() {
-    isPressConsumed = isKeyForDevice();
+    isPressConsumed = isInputForDevice();
     if (const ref<sceneObject> target = currentPhysicalObjectToGrabFound; target && isGrabbedObject() && !isPressConsumed && !pausedByOthers) {
         if (!canLift(target, *this)) return;
         freeHandOfWeapon();
@@ -145,7 +145,7 @@ struct grabTarget {
         return bool(hips);
     }
     /// How hands hold it: for a limp body not what the sword in its hand says.
-    ref<grabPhysicalObjectSystem> grabbable() const {
+    ref<grabPhysicalObjectSystem> grabSystem() const {
         for (const auto& system : thing->allBelow<grabPhysicalObjectSystem>(true)) if (system->objectIsCharacter == isRagdoll) return system;
         return {};
     }
@@ -184,7 +184,7 @@ void grabObjects::grabCurrenObject(ref<sceneObject> objectToGrab) { tryGrab(obje
 void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     if (!checkTypeObject(objectToGrab)) return;
     grabTarget target(objectToGrab, canGrabVehicles);
-    const auto grabbable = target.grabbable();
+    const auto grabbable = target.grabSystem();
     const bool goesToHands = !fromAfar && grabObjectsPhysicallyEnabled && grabbable && grabbable->grabObjectPhysically;
     if (goesToHands && grabbable->objectToGrabParent) target.thing = grabbable->objectToGrabParent;
     const auto settings = getFrom<grabObjectProperties>(target.whole);
@@ -208,7 +208,7 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     currentMovableDoor = thing->get<movableDoor>();
     setHoldState(goesToHands ? holdState::hands : holdStateFor(*thing));
     if (goesToHands) grabbable->setRigidbodyList();      // as they are without a holder
-    else beginInView();
+    else beginRemoteHold();
     if (target.isRagdoll && !applyDamage::isCharacterInRagdollState(target.whole)) applyDamage::pushCharacterWithoutForceAndPauseGetUp(target.whole);
     held.hold(thing, holdSettingsFor(target));
     if (objectHeld != thing) return;                    // an event has had it dropped
@@ -252,14 +252,14 @@ void grabObjects::setHoldState(holdState next) {
     gear = next == holdState::gear;
     usingDoor = next == holdState::door;
     grabbed = rotatingObject = holdingLaunchInputActive = false;
-    timeSinceGrab = 0;
+    timer = 0;
 }
 
 // Letting go
 
 void grabObjects::releaseObject() {
     if (currentHoldState == holdState::nothing) return;
-    if (objectHeld) findThrowDirection();
+    if (objectHeld) updateThrowDirection();
     showHoldEffects(false);
     const bool wasInHands = carryingPhysicalObject;
     const ref<sceneObject> thing = std::exchange(objectHeld, nullptr);
@@ -309,7 +309,7 @@ void grabObjects::checkIfDropObjectIfPhysical() { if (carryingPhysicalObject) dr
 bool grabObjects::isFirstPersonActive() const { return playerCameraManager && playerCameraManager->isFirstPersonActive(); }
 bool grabObjects::isArmed() const { return weaponsManager && weaponsManager->isUsingWeapons() && !weaponsManager->canGrabObjectsCarryingWeapons; }
 bool grabObjects::isCarryingMeleeWeapon() const { return mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->carryingObject; }
-bool grabObjects::isInputPaused() const { return pausedByOthers || (mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->needsHands()); }
+bool grabObjects::isInputPaused() const { return pausedByOthers || (mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->pausesGrabbing()); }
 bool grabObjects::canTakeInHand() const { return !isGrabbedObject() || (isCarryingMeleeWeapon() && !mainGrabbedObjectMeleeAttackSystem->objectThrown); }
 bool grabObjects::holdsOnlyShield() const { return isCarryingMeleeWeapon() && mainGrabbedObjectMeleeAttackSystem->holdsEmptyWeapon(); }
 void grabObjects::increaseStrengthAmountAndUpdateStat(float newValue) {

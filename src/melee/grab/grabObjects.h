@@ -133,7 +133,7 @@ protected:
     virtual bool alwaysAims() const { return isFirstPersonActive(); }    ///< Without a key: his own eyes do.
     virtual bool alwaysShowsPowerSlider() const { return false; }           ///< Otherwise while a throw is charged.
     void setGravityAlongView(const ref<sceneObject>& thing);
-    bool isCharged() const { return currentGrabMode == grabMode::powers && holdTimer > minTimeToIncreaseThrowForce; }
+    bool isThrowCharged() const { return currentGrabMode == grabMode::powers && holdTimer > minTimeToIncreaseThrowForce; }
 
 private:
     void releaseDestroyed();
@@ -161,9 +161,9 @@ private:
     ref<hingeJoint> currentConfigurableJoint;
 
     // Before the view
-    void beginInView();
+    void beginRemoteHold();
     void beginFloating();
-    void updateInView();
+    void updateRemoteHold();
     void updateFloating();
     bool isFarBehind() const;
     vector3 holdPoint() const;
@@ -183,7 +183,7 @@ private:
     static float radiusOf(const sceneObject& thing);
     float heldRadius = 0;
     float orignalHoldDistance = 0, currentGrabExtraDistance = 0, currentMaxDistanceHeld = 0, railAngle = 0;
-    float timeSinceGrab = 0;
+    float timer = 0;
 
     // What could be taken
     void updateFocus();
@@ -192,7 +192,7 @@ private:
     void clearTargets();
     void choosePhysicalObject(const ref<sceneObject>& nearest);
     void showName(const ref<sceneObject>& thing);
-    bool isHeldByOwnTool(const sceneObject& thing) const;
+    bool isHeldByBearer(const sceneObject& thing) const;
     float grabCostOf(const sceneObject& thing) const;
     void placeIcon();
     void updateCenterCursor();
@@ -200,12 +200,12 @@ private:
     ref<outlineObjectSystem> currentOutlineObjectSystem;
     ref<sceneObject> outlinedObject;
     void updateOutline();
-    bool isKeyForDevice() const;
+    bool isInputForDevice() const;
     bool weigthPanelActive = false, grabObjectIconActive = false;
     ref<sceneObject> smoke;
 
     // Thrown
-    void findThrowDirection();
+    void updateThrowDirection();
     vector3 throwDirection() const;
     void cancelCharge();                                   // nobody will let go of the key
     void updateCharge();
@@ -214,7 +214,7 @@ private:
     vector3 gravityAt(vector3 position) const;                // on what is held, once it flies
     bool isPressConsumed = false;                          // it took the thing, or used a device: letting go throws nothing
     vector3 throwObjectDirection;
-    bool aimsAtSameCarrier = false;                            // at what the same train takes along
+    bool aimsAtSamePlatform = false;                            // at what the same train takes along
     float inheritedSpeed() const;
     ref<sceneObject> currentObjectToThrow;
     bool carryingPhysicalObjectPreviously = false;
@@ -228,7 +228,7 @@ private:
     void attachToHands(bool firstPerson);
     void syncCarryParent();
     void turnToThrow();
-    vector3 carriersVelocity() const;                   // of what takes him along: a thing that he lets go goes on with it
+    vector3 platformVelocity() const;                   // of what takes him along: a thing that he lets go goes on with it
     void freeHandOfWeapon();
     ref<transform> transformParentToCarryObjectOutOfPlayerBody;         // goes where his hands are, and is no part of him
     void setHandsOnObject(bool state);

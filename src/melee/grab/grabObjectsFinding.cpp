@@ -88,13 +88,13 @@ void grabObjects::step() {
 /// The key is the same as for devices: while that would use one, nothing is offered to the hands.
 void grabObjects::updateOutline() {
     if (objectFocus) return;
-    const auto target = isKeyForDevice() ? nullptr : currentPhysicalObjectToGrabFound;
+    const auto target = isInputForDevice() ? nullptr : currentPhysicalObjectToGrabFound;
     if (target == outlinedObject) return;
     checkIfSetOriginalShaderToPreviousObjectToGrabFound();
     checkIfSetNewShaderToObjectToGrabFound(target);
     outlinedObject = target;
 }
-bool grabObjects::isKeyForDevice() const { return usingDevicesManager && usingDevicesManager->hasDeviceToUse(); }
+bool grabObjects::isInputForDevice() const { return usingDevicesManager && usingDevicesManager->hasDeviceToUse(); }
 int grabObjects::getClosestPhysicalObjectToGrab() {
     std::erase_if(physicalObjectToGrabFoundList, [](const ref<sceneObject>& o) { return !o || !o->isActiveInScene(); });
     if (carryingPhysicalObject && !canTakeInHand()) return choosePhysicalObject(nullptr), -1;
@@ -102,22 +102,22 @@ int grabObjects::getClosestPhysicalObjectToGrab() {
     float lowestCost = endless;
     for (int i = 0; i < static_cast<int>(physicalObjectToGrabFoundList.size()); ++i) {
         sceneObject& thing = *physicalObjectToGrabFoundList[i];
-        const float cost = isHeldByOwnTool(thing) || !checkTypeObject(&thing) ? endless : grabCostOf(thing);
+        const float cost = isHeldByBearer(thing) || !checkTypeObject(&thing) ? endless : grabCostOf(thing);
         if (cost < lowestCost && !isBehindWall(bearer().transform, {thing.transform.position(), {}}, thing.transform)) lowestCost = cost, nearest = i;
     }
     choosePhysicalObject(nearest < 0 ? nullptr : physicalObjectToGrabFoundList[nearest]);
     return nearest;
 }
 /// A magnet in the same hands has it already.
-bool grabObjects::isHeldByOwnTool(const sceneObject& thing) const {
+bool grabObjects::isHeldByBearer(const sceneObject& thing) const {
     const auto state = thing.get<grabbedObjectState>();
     return state && state->grabbed && state->currentHolder && state->currentHolder->transform.isSameOrBelow(&bearer().transform);
 }
 /// Changing one weapon for another costs as much as lifting a crate.
 float grabObjects::grabCostOf(const sceneObject& thing) const {
     const auto view = playerCameraManager && playerCameraManager->isCameraTypeFree() ? mainCamera : nullptr;
-    const bool isDrawn = thing.get<grabPhysicalObjectMeleeAttackSystem>() && (!isGrabbedObject() || holdsOnlyShield());
-    return interactionCost(thing.transform.position(), bearer().transform, view, !isDrawn);
+    const bool isTakenAsWeapon = thing.get<grabPhysicalObjectMeleeAttackSystem>() && (!isGrabbedObject() || holdsOnlyShield());
+    return interactionCost(thing.transform.position(), bearer().transform, view, !isTakenAsWeapon);
 }
 float grabObjects::grabCost() const {
     constexpr float defaultCost = 55;                    // he puts down what he carries, or his own eyes aim at something far away
@@ -226,13 +226,13 @@ void grabObjects::updateCenterCursor() {
 void grabObjects::placeIcon() {
     const bool isOffered = currentPhysicalObjectToGrabFound && canTakeInHand();
     const bool isHidden = !showGrabObjectIconEnabled || (playerControllerManager && playerControllerManager->isHeld(playerController::held::useIcon));
-    const bool isWanted = isOffered && !isKeyForDevice() && !isHidden && iconRectTransform;
+    const bool isWanted = isOffered && !isInputForDevice() && !isHidden && iconRectTransform;
     screenPoint point;
     if (isWanted) {
         point = screenPoint(currentPhysicalObjectToGrabFound->transform.position(), mainCamera, iconRectTransform->canvas());
         point.keepInView(*iconRectTransform);
     }
-    const bool isSeen = point.placeIcon(iconRectTransform);
+    const bool isSeen = point.placeOrHideIcon(iconRectTransform);
     if (isSeen) setKeyText(true);              // the player may have taken up a gamepad
     enableOrDisableIconButton(isSeen);
 }

@@ -64,7 +64,7 @@ void grabObjects::dropPhysicalObject() {
         if (!mainGrabbedObjectMeleeAttackSystem || !mainGrabbedObjectMeleeAttackSystem->objectThrown) moveOutOfWalls(*thing);     // a thrown one isn't there
         if (const auto body = thing->get<rigidBody>()) {
             body->setKinematic(false);
-            body->setVelocity(carriersVelocity());
+            body->setVelocity(platformVelocity());
         }
     }
     if (const auto parent = std::exchange(transformParentToCarryObjectOutOfPlayerBody, nullptr)) world().destroy(&parent->object());
@@ -72,9 +72,9 @@ void grabObjects::dropPhysicalObject() {
     if (object().isActiveInScene()) run(dropObjectRoutine(thing, parts));
     else ignoreCollisions(parts, false);
 }
-vector3 grabObjects::carriersVelocity() const {
+vector3 grabObjects::platformVelocity() const {
     const auto body = object().get<rigidBody>();
-    return body ? body->carriersVelocity() : vector3();
+    return body ? body->platformVelocity() : vector3();
 }
 /// An event of the older weapon's drop may have had this one taken before the fighter knew.
 void grabObjects::equipMeleeWeapon() {
@@ -95,7 +95,7 @@ routine grabObjects::dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<c
         ref<sceneObject> thing;
         std::vector<ref<collider>> parts;
         ~collisionGuard() {
-            const bool floats = thing && grabber.isHeldByOwnTool(*thing);       // he has taken it another way, which ends by itself
+            const bool floats = thing && grabber.isHeldByBearer(*thing);       // he has taken it another way, which ends by itself
             if (!grabber.isCarriedAgain(parts)) grabber.ignoreCollisions(parts, false, !floats);
         }
     };
@@ -128,7 +128,7 @@ void grabObjects::moveOutOfWalls(sceneObject& thing) const {
     vector3 offset = objectBox.center - bodyBox.center;
     const vector3 forward = object().transform.forward();
     const float forwardDistance = dot(offset, forward), minDistance = std::min({bodyBox.halfSize.x, bodyBox.halfSize.y, bodyBox.halfSize.z}) + (box ? box->size().z / 2 : 0);
-    if (forwardDistance < minDistance && (forwardDistance > 0 || isFirstPersonActive()) && !isCharged()) offset += forward * (minDistance - forwardDistance);
+    if (forwardDistance < minDistance && (forwardDistance > 0 || isFirstPersonActive()) && !isThrowCharged()) offset += forward * (minDistance - forwardDistance);
     if (const float available = clearDistance(bodyBox.center, offset); available < length(offset)) offset = normalized(offset) * std::max(available - extentAlong(normalized(offset)), 0.f);
     thing.transform.move(bodyBox.center + offset - objectBox.center);
 }
@@ -237,7 +237,7 @@ void grabObjects::updateHands() {
     for (const auto& part : grabeObjectColliderList) if (const auto limb = part ? part->object().get<characterJoint>() : nullptr) resetLimb(*limb);
     transform& thing = currentPhysicalObjectGrabbed->transform;
     if (poseEase) {
-        const float fraction = poseEase->advance();
+        const float fraction = poseEase->nextLerpFactor();
         const vector3 targetPosition = currentReferencePosition ? currentReferencePosition->localPosition() : vector3{};
         const rotation targetRotation = currentReferencePosition ? currentReferencePosition->localRotation() : rotation{};
         thing.setLocalPose(lerp(thing.localPosition(), targetPosition, fraction), lerp(thing.localRotation(), targetRotation, fraction));

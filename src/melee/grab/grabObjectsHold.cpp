@@ -16,7 +16,7 @@
 
 // A thing in somebody's power: it hangs before the view, slides on its rail, turns or swings.
 
-void grabObjects::updateInView() {
+void grabObjects::updateRemoteHold() {
     if (frameTime() <= 0 || !mainCameraTransform) return;
     if (rail) slideOnRail();
     else if (gear) objectHeld->transform.turn({0, 0, 150 * frameTime()});
@@ -38,7 +38,7 @@ float grabObjects::radiusOf(const sceneObject& thing) {
     }
     return smallest == endless ? 0.1f : smallest;
 }
-void grabObjects::beginInView() {
+void grabObjects::beginRemoteHold() {
     if (rail && mainCameraTransform) railAngle = angleBetween(objectHeld->transform.forward(), mainCameraTransform->forward());
     if (usingDoor && playerControllerManager) playerControllerManager->hold(playerController::held::look, this);
     if (regularObject) beginFloating();
@@ -52,7 +52,7 @@ void grabObjects::beginFloating() {
     holdDistance = 0;
 }
 void grabObjects::updateFloating() {
-    if ((grabbed || timeSinceGrab > 3) && isFarBehind()) return releaseObject();       // or something keeps it from coming
+    if ((grabbed || timer > 3) && isFarBehind()) return releaseObject();       // or something keeps it from coming
     const ref<rigidBody> body = held.body();
     if (!body) return releaseObject();
     // As much of the way as this frame has time for, whatever its length, so that it never swings past its place.
@@ -122,7 +122,7 @@ void grabObjects::applyManualRotation() {
     held.body()->setFreezeRotation(false);
     held.body()->setAngularVelocity(mainCameraTransform->right() * angularVelocity.y - mainCameraTransform->up() * angularVelocity.x);
 }
-vector2 grabObjects::lookDelta() const { return playerInput ? lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), inputFrameTime()) : vector2(); }
+vector2 grabObjects::lookDelta() const { return playerInput ? lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), inputFrameTime()) : vector2(); }
 
 // Nearer and farther
 
@@ -139,7 +139,7 @@ routine grabObjects::resetFixedGrabedTransformPositionRoutine() {
     const vector3 target = vector3::forward * defaultDistance;
     easedMove ease = easedMove::atSpeed(grabInFixedPosition ? distance(fixedGrabedPosition, target) + std::fabs(holdDistance) : std::fabs(holdDistance - defaultDistance), zoomSpeed);
     while (distance(fixedGrabedPosition, target) > 0.01f || std::fabs(holdDistance - targetDistance) > 0.001f) {
-        const float fraction = ease.advance();
+        const float fraction = ease.nextLerpFactor();
         fixedGrabedPosition = lerp(fixedGrabedPosition, target, fraction);
         holdDistance = lerp(holdDistance, targetDistance, fraction);
         co_await nextFrame();

@@ -54,13 +54,13 @@ void grabObjects::turnToThrow() {
     if (length(direction) < 0.01f) return;
     character.setRotation(rotation::looking(direction, character.up()));
     if (carryObjectOutOfPlayerBody) syncCarryParent();
-    findThrowDirection();
+    updateThrowDirection();
 }
 void grabObjects::launchObject() {
     currentObjectToThrow = objectHeld;
     const ref<sceneObject> thing = objectHeld;
     const ref<rigidBody> body = getFrom<rigidBody>(thing);
-    const bool isThrown = isCharged();
+    const bool isThrown = isThrowCharged();
     const float chargedForce = holdTimer;
     if (isThrown && carryingPhysicalObject && !isFirstPersonActive()) turnToThrow();
     releaseObject();
@@ -85,19 +85,19 @@ void grabObjects::checkJointsInObject(ref<sceneObject> objectToThrow, float forc
 }
 
 /// To the point under the middle of the view, else along it.
-void grabObjects::findThrowDirection() {
-    throwObjectDirection = {}, aimsAtSameCarrier = false;
+void grabObjects::updateThrowDirection() {
+    throwObjectDirection = {}, aimsAtSamePlatform = false;
     if (!useThrowObjectsLayer || !objectHeld || !mainCameraTransform) return;
     const vector3 from = objectHeld->transform.position();
     const ray view = aimRay(*mainCameraTransform, bodyCenter());
     for (const rayHit& hit : castRayAll(view.origin, view.direction, endless, throwObjectsLayerToCheck)) if (isObstacle(hit)) {
-        const vector3 carrierVelocity = carriersVelocity();
-        aimsAtSameCarrier = hit.body && distance(hit.body->velocity() + hit.body->carriersVelocity(), carrierVelocity) < length(carrierVelocity) / 2;
+        const vector3 ownPlatformVelocity = platformVelocity();
+        aimsAtSamePlatform = hit.body && distance(hit.body->velocity() + hit.body->platformVelocity(), ownPlatformVelocity) < length(ownPlatformVelocity) / 2;
         return void(throwObjectDirection = normalized(hit.point - from));
     }
 }
 /// From a train it flies ahead of him; whatever else it kept would carry it past what he aims at ashore.
-float grabObjects::inheritedSpeed() const { return aimsAtSameCarrier ? 0 : std::max(dot(throwDirection(), carriersVelocity()), 0.f); }
+float grabObjects::inheritedSpeed() const { return aimsAtSamePlatform ? 0 : std::max(dot(throwDirection(), platformVelocity()), 0.f); }
 vector3 grabObjects::throwDirection() const { return throwObjectDirection != vector3::zero ? throwObjectDirection : mainCameraTransform->forward(); }
 void grabObjects::addForceToThrownRigidbody(ref<sceneObject> objectToThrow, float force) {
     const bool wasCarried = std::exchange(carryingPhysicalObjectPreviously, false);
@@ -106,7 +106,7 @@ void grabObjects::addForceToThrownRigidbody(ref<sceneObject> objectToThrow, floa
     const vector3 direction = throwDirection();
     for (const auto& body : objectToThrow->allBelow<rigidBody>()) {
         if (body->isKinematic || !(body->object().getBelow<collider>() || body->object().getBelow<grabObjectParent>(true))) continue;
-        body->setVelocity(isPutDown || aimsAtSameCarrier ? carriersVelocity() : direction * inheritedSpeed());
+        body->setVelocity(isPutDown || aimsAtSamePlatform ? platformVelocity() : direction * inheritedSpeed());
         body->addForce(direction * scaledForce(force, powerForceMode), ignoringMass(powerForceMode));
         checkIfEnableNoiseOnCollision(objectToThrow, body->mass * std::fabs(force));
     }
@@ -143,7 +143,7 @@ void grabObjects::throwRealisticGrabbedObject() {
 // What one sees of it
 
 void grabObjects::updateCharge() {
-    const bool charges = holdingLaunchInputActive && isGrabbedObject() && isCharged(), showsSlider = charges || alwaysShowsPowerSlider();
+    const bool charges = holdingLaunchInputActive && isGrabbedObject() && isThrowCharged(), showsSlider = charges || alwaysShowsPowerSlider();
     if (powerSlider && std::exchange(isPowerSliderShown, showsSlider) != showsSlider) {
         powerSlider->setMaxValue(maxThrowForce);
         powerSlider->object().setActive(showsSlider);
@@ -165,7 +165,7 @@ vector3 grabObjects::gravityAt(vector3 position) const {
 void grabObjects::drawArc() {
     const ref<rigidBody> body = getFrom<rigidBody>(objectHeld);
     if (!body) return throwArc->setPointCount(0);
-    findThrowDirection();
+    updateThrowDirection();
     const float step = gameTime().fixedStep;
     float push = scaledForce(holdTimer + extraThorwForce, powerForceMode);
     if (isContinuous(powerForceMode)) push *= step;

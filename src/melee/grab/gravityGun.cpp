@@ -81,7 +81,7 @@ void gravityGun::checkObjectFoundOrLostState() {
 
 void gravityGun::inputReleaseToLaunchObject() {
     if (!weaponActive) return;
-    const bool wasHolding = isGrabbedObject(), isThrown = grabbed && holdingLaunchInputActive && isCharged();
+    const bool wasHolding = isGrabbedObject(), isThrown = grabbed && holdingLaunchInputActive && isThrowCharged();
     grabObjects::inputReleaseToLaunchObject();
     if (useEventOnObjectGrabbedDropped && wasHolding) (isGrabbedObject() ? eventOnObjectGrabbed : eventOnObjectDropped)();
     if (useEventOnLaunchObjects && isThrown && !isGrabbedObject()) eventOnLaunchObjects();

@@ -38,13 +38,13 @@ static void setTagAndLayer(sceneObject& thing, const std::string& tag, int layer
         for (const auto& zone : zoneCollider->object().all<eventTriggerSystem>()) if (zone->useTagToTrigger) zoneOverlaps.push_back({zone, part});
         for (const auto& zone : zoneCollider->object().all<Trigger>()) zoneOverlaps.push_back({zone, part});
     }
-    const auto callZones = [&](callback message) { for (const zoneOverlap& overlap : zoneOverlaps) if (overlap.zone) callBack(*overlap.zone, message, &overlap.part); };
+    const auto callZones = [&](callbackKind message) { for (const zoneOverlap& overlap : zoneOverlaps) if (overlap.zone) callBack(*overlap.zone, message, &overlap.part); };
     const ref<sceneObject> previous = held;
-    callZones(callback::triggerLeft);
+    callZones(callbackKind::triggerLeft);
     if (held != previous) return;
     thing.setTag(tag);
     thing.setLayer(layer);
-    callZones(callback::triggerEntered);
+    callZones(callbackKind::triggerEntered);
 }
 
 void heldObject::hold(ref<sceneObject> thing, holdSettings newSettings) {
@@ -52,7 +52,7 @@ void heldObject::hold(ref<sceneObject> thing, holdSettings newSettings) {
     const ref<sceneObject> heldThing = thing_ = std::move(thing);    // those who hear of it may ask for it back
     settings_ = std::move(newSettings);
     isHeld_ = true;
-    wasInRoom_ = false;
+    wasInZeroGravityRoom_ = false;
     if (!settings_.owner) settings_.owner = thing_;
     if (settings_.marker) markerLayer_ = settings_.marker->layer();       // it may be the thing itself, or one of its limbs
     if (!settings_.isVehicle) {
@@ -85,7 +85,7 @@ void heldObject::hold(ref<sceneObject> thing, holdSettings newSettings) {
         pickup->activateObjectTrigger();
         thing_->transform.setParent({});                // the chest it lay in may go
     }
-    if (settings_.addsState) {
+    if (settings_.addsGrabbedObjectState) {
         const auto state = heldThing->getOrAdd<grabbedObjectState>();
         state->setCurrentHolder(settings_.holder);
         state->setGrabbedState(true);
@@ -115,10 +115,10 @@ void heldObject::release() {
     }
     if (oldSettings.hidesUseIcon) setUseIcon(released, true);
     if (oldSettings.ignoredCollider) for (const auto& part : released->allBelow<collider>(true)) part->ignore(oldSettings.ignoredCollider, false);
-    if (const auto state = released->get<grabbedObjectState>(); state && oldSettings.addsState) {
-        wasInRoom_ = state->insideZeroGravityRoom;
+    if (const auto state = released->get<grabbedObjectState>(); state && oldSettings.addsGrabbedObjectState) {
+        wasInZeroGravityRoom_ = state->insideZeroGravityRoom;
         state->setGrabbedState(false);
-        if (!wasInRoom_) state->removeGrabbedObjectComponent();
+        if (!wasInZeroGravityRoom_) state->removeGrabbedObjectComponent();
         else {
             if (releasedBody) releasedBody->setUseGravity(false);
             state->checkGravityRoomState();

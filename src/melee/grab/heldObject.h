@@ -18,7 +18,7 @@ public:
         bool isVehicle = false;                         ///< Keeps tag, layer and its own gravity.
         ref<sceneObject> marker;                        ///< The part that was touched and stands for the thing.
         ref<collider> ignoredCollider;                           ///< The holder's body, which it does not push.
-        bool freezesRotation = false, hidesUseIcon = false, addsState = true;
+        bool freezesRotation = false, hidesUseIcon = false, addsGrabbedObjectState = true;
         std::vector<std::string> remoteEventsOnGrab, remoteEventsOnDrop;
     };
 
@@ -35,7 +35,7 @@ private:
     holdSettings settings_;
     ref<sceneObject> thing_;
     ref<rigidBody> body_;
-    bool isHeld_ = false, wasInRoom_ = false, wasRotationFrozen_ = false;
+    bool isHeld_ = false, wasInZeroGravityRoom_ = false, wasRotationFrozen_ = false;
     axisLocks locks_;
     std::string tag_;
     int layer_ = 0, markerLayer_ = 0;

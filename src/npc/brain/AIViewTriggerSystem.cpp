@@ -3,12 +3,12 @@
 #include "platform/physics/collider.h"
 
 void AIViewTriggerSystem::created() {
-    shape = object().get<collider>();
-    if (shape) shape->setEnabled(false);
+    viewCollider = object().get<collider>();
+    if (viewCollider) viewCollider->setEnabled(false);
 }
 void AIViewTriggerSystem::frame() {
     if (!checkTimer.restartIfDue()) return;
-    const auto [entered, exited] = viewZone.update(shape, mainFindObjectivesSystem->layerToCheckTargets);
+    const auto [entered, exited] = viewZone.update(viewCollider, mainFindObjectivesSystem->layerToCheckTargets);
     if (!checkTriggerEnabled) return;
     if (onTriggerExit) for (const auto& other : exited) {
         if (!other) continue;

@@ -25,7 +25,7 @@ protected:
     void switchedOff() override { viewZone.reset(); }
 
 private:
-    ref<collider> shape;
+    ref<collider> viewCollider;
     overlapTracker viewZone;
     intervalTimer checkTimer{0.1f};
 };

@@ -6,20 +6,20 @@
 
 // Relations
 
-const factionInfo* factionSystem::at(int index) const { return index >= 0 && index < static_cast<int>(factionList.size()) ? factionList[index].get() : nullptr; }
+const factionInfo* factionSystem::factionAt(int index) const { return index >= 0 && index < static_cast<int>(factionList.size()) ? factionList[index].get() : nullptr; }
 const relationInfo* factionSystem::relationOf(int ownFactionIndex, const std::string& other) const {
-    const factionInfo* own = at(ownFactionIndex);
+    const factionInfo* own = factionAt(ownFactionIndex);
     return own ? firstNamed(own->relationWithFactions, other, &relationInfo::factionName).get() : nullptr;
 }
 bool factionSystem::isCharacterFriendly(int ownFactionIndex, const std::string& characterToCheckFactionName) {
-    const factionInfo* own = at(ownFactionIndex);
+    const factionInfo* own = factionAt(ownFactionIndex);
     if (own && own->Name == characterToCheckFactionName) return true;
     const relationInfo* r = relationOf(ownFactionIndex, characterToCheckFactionName);
     return r && r->relation == relationType::friend_;
 }
 /// Without a relation a character counts as enemy and as neutral.
 bool factionSystem::hasRelation(relationType wanted, int ownFactionIndex, const std::string& other) const {
-    const factionInfo* own = at(ownFactionIndex);
+    const factionInfo* own = factionAt(ownFactionIndex);
     if (!own || own->Name == other) return false;
     const relationInfo* r = relationOf(ownFactionIndex, other);
     return !r || r->relation == wanted;
@@ -27,7 +27,7 @@ bool factionSystem::hasRelation(relationType wanted, int ownFactionIndex, const 
 bool factionSystem::isCharacterEnemy(int ownFactionIndex, const std::string& characterToCheckFactionName) { return hasRelation(relationType::enemy, ownFactionIndex, characterToCheckFactionName); }
 bool factionSystem::isCharacterNeutral(int ownFactionIndex, const std::string& characterToCheckFactionName) { return hasRelation(relationType::neutral, ownFactionIndex, characterToCheckFactionName); }
 bool factionSystem::isAttackerEnemy(int ownFactionIndex, const std::string& characterToCheckFactionName, bool checkForFriendlyFactionAttackers, bool changeFactionRelationWithFriendlyAttackers) {
-    const factionInfo* own = at(ownFactionIndex);
+    const factionInfo* own = factionAt(ownFactionIndex);
     if (!own) return false;
     if (own->Name == characterToCheckFactionName) return own->friendlyFireTurnIntoEnemies;
     if (isCharacterEnemy(ownFactionIndex, characterToCheckFactionName)) return true;
@@ -37,7 +37,7 @@ bool factionSystem::isAttackerEnemy(int ownFactionIndex, const std::string& char
 }
 /// One-sided: the other faction's relation stays.
 void factionSystem::changeFactionRelation(int ownFactionIndex, const std::string& otherFactionName, relationType newRelation) {
-    const factionInfo* own = at(ownFactionIndex);
+    const factionInfo* own = factionAt(ownFactionIndex);
     if (!own) return;
     for (const auto& r : own->relationWithFactions) if (r->factionName == otherFactionName) r->relation = newRelation;
     for (const auto& member : membersOf(ownFactionIndex)) if (member) member->checkCharactersAround();
@@ -48,7 +48,7 @@ void factionSystem::changeFactionRelation(int ownFactionIndex, const std::string
 /// A copy: the calls may change the list. Inactive members are left out.
 std::vector<ref<characterFactionManager>> factionSystem::membersOf(int ownFactionIndex) {
     std::erase_if(characterFactionManagerList, [](const auto& member) { return !member; });
-    const factionInfo* own = at(ownFactionIndex);
+    const factionInfo* own = factionAt(ownFactionIndex);
     if (!own) return {};
     std::vector<ref<characterFactionManager>> members = characterFactionManagerList;
     std::erase_if(members, [&](const auto& member) { return member->factionName != own->Name || !member->object().isActiveInScene(); });
@@ -95,7 +95,7 @@ bool factionSystem::checkIfFactionExistsInStringList(const std::string& factionN
     return std::find(factionStringList.begin(), factionStringList.end(), factionName) != factionStringList.end();
 }
 bool factionSystem::factionContainsRelation(int factionIndex, const std::string& otherFactionName) const {
-    const factionInfo* own = at(factionIndex);
+    const factionInfo* own = factionAt(factionIndex);
     return own && (own->Name == otherFactionName || relationOf(factionIndex, otherFactionName));
 }
 void factionSystem::getFactionStringList() {
@@ -103,7 +103,7 @@ void factionSystem::getFactionStringList() {
     for (const auto& faction : factionList) factionStringList.push_back(faction->Name);
 }
 void factionSystem::addFaction() { factionList.push_back(std::make_shared<factionInfo>(factionInfo{"New Faction"})); }
-void factionSystem::removeFaction(int factionIndex) { if (at(factionIndex)) factionList.erase(factionList.begin() + factionIndex); }
+void factionSystem::removeFaction(int factionIndex) { if (factionAt(factionIndex)) factionList.erase(factionList.begin() + factionIndex); }
 void factionSystem::prepared() { updateFactionsList(); }
 void factionSystem::updateFactionsList() {
     getFactionStringList();

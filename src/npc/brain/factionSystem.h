@@ -52,7 +52,7 @@ protected:
 
 private:
     friend class characterFactionManager;
-    const factionInfo* at(int index) const;
+    const factionInfo* factionAt(int index) const;
     const relationInfo* relationOf(int ownFactionIndex, const std::string& other) const;
     bool hasRelation(relationType wanted, int ownFactionIndex, const std::string& other) const;
     std::vector<ref<characterFactionManager>> membersOf(int ownFactionIndex);

@@ -118,6 +118,6 @@ void findObjectivesSystem::switchedOff() {
     if (wasFighting && !world().isClosing()) checkEventOnSpottedStateChange();
     else resetBehaviorStates();
     rayCastPosition->setLocalRotation(rotation::identity);
-    surroundings.reset();
+    nearbyColliders.reset();
     if (partnerFound && !world().isClosing()) removePartner();     // it looks for a partner when enabled again
 }

@@ -194,7 +194,7 @@ private:
     void forgetTarget();
     void setFovRadius(float radius);
     void setViewTriggersActive(bool state);
-    overlapTracker surroundings;
+    overlapTracker nearbyColliders;
     intervalTimer detectionTimer{0.1f}, sightTimer{0.1f};
     bool mustChooseTarget = false;                                       // the list or positions have changed
     routine enableViewTriggerRoutine();
@@ -216,7 +216,7 @@ private:
     void setAttackInPlace(bool state);                               // the path is too long, but the enemy visible
     void fightWithPowers(bool directly, bool targetCurrentlyVisible);
     bool dropStealthyTarget();
-    void updateOffDuty();                                             // without an enemy: checks noises, then returns
+    void updateWithoutEnemy();                                             // without an enemy: checks noises, then returns
     struct { ref<sceneObject> target; float distance = endless; } lastSight;    // the last raycast's distance; endless: it missed the enemy
     timestamp lastTimePaused;
     bool patrolStoppedByDeath = false;
@@ -224,7 +224,7 @@ private:
     // Suspicion
     void investigate(vector3 position, float depth);
     bool canBeAlerted() const { return isEnabled() && object().isActiveInScene() && !AIDead; }
-    bool isWatching() const { return checkingThreatVisible || checkingThreatNotVisible; }
+    bool isWatchingSuspect() const { return checkingThreatVisible || checkingThreatNotVisible; }
     bool canDetect(const ref<playerController>& character) const;        // false in stealth mode
     bool canSee(const ref<playerController>& character) const;           // false also when hidden; null counts as visible
     bool beginWatching(const ref<playerController>& suspect);
@@ -248,7 +248,7 @@ private:
     void returnTo(ref<transform> place, bool adjustRotation);
     bool hasPatrol() const;
     bool resumePatrol();                                           // false: none, or paused
-    bool findWanderPosition();
+    bool tryWanderToRandomPosition();
     timestamp lastTimeWanderPositionCalculated;
     float currentWaitTimeToCalculateNextWanderPosition = 0, lastWanderPositionDistance = 0;
 };

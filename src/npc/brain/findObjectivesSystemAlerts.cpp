@@ -15,7 +15,7 @@ void findObjectivesSystem::checkNoisePosition(vector3 noisePosition, float noise
 /// On the ground below.
 void findObjectivesSystem::investigate(vector3 position, float depth) {
     if (!canHearNoises || !canBeAlerted() || partnerFound) return;
-    if (onSpotted || isWatching() || checkTargetsOnTriggerPaused || !lastTimeSpotted.hasElapsed(2)) return;
+    if (onSpotted || isWatchingSuspect() || checkTargetsOnTriggerPaused || !lastTimeSpotted.hasElapsed(2)) return;
     const auto below = castRayAll(position + vector3::up, vector3::down, depth, layerToCheckNoises);
     const auto ground = std::ranges::find_if(below, [](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !applyDamage::applyForce(hit.object); });
     if (ground == below.end()) return;
@@ -29,7 +29,7 @@ void findObjectivesSystem::investigate(vector3 position, float depth) {
     playerControllerManager->setCharacterStateIcon(wonderingCharacterStateName);
     if (useEventOnStartCheckNoise) eventOnStartCheckNoise();
 }
-void findObjectivesSystem::updateOffDuty() {
+void findObjectivesSystem::updateWithoutEnemy() {
     const bool hasArrived = checkingNoiseActive && distance(AITransform->position(), emptyTargetPositionTransform->position()) < 1.5f;
     if (hasArrived) AINavMeshManager->removeTarget();     // leaves room for others
     if (AINavMeshManager->anyTargetToReach()) return;

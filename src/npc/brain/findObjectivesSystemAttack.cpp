@@ -34,7 +34,7 @@ void forEachBehavior(const brainAttackSettings& settings, void (AIBehaviorInfo::
 }
 
 void findObjectivesSystem::checkAttack() {
-    if (!onSpotted) return isWatching() ? checkCurrentThreat() : updateOffDuty();
+    if (!onSpotted) return isWatchingSuspect() ? checkCurrentThreat() : updateWithoutEnemy();
     AINavMeshManager->lookAtTaget(true);       // falling resets it
     if (!lookingAtTargetPosition && !randomWalkPositionActive && !strafeCurrentlyActive) lootAtDirection(AINavMeshManager->currentMovementDirection);
     if (!targetToAttack) return;

@@ -11,11 +11,11 @@
 
 void findObjectivesSystem::updateDetection() {
     if (!detectionTimer.restartIfDue(onSpotted ? 0.3f : 0.1f)) return;
-    overlapTracker::changes overlapChanges = surroundings.update(fovTrigger, layerToCheckTargets);
+    overlapTracker::changes overlapChanges = nearbyColliders.update(fovTrigger, layerToCheckTargets);
     std::ranges::sort(overlapChanges.entered, {}, [&](const auto& other) { return distance(other->object().transform.position(), AITransform->position()); });    // the nearest becomes the partner
     for (const auto& other : overlapChanges.exited) checkTriggerInfo(other, false);
     for (const auto& other : overlapChanges.entered) checkTriggerInfo(other, true);
-    if (checkTargetsOnTriggerPaused) surroundings.reset();      // entries during the pause are detected afterwards
+    if (checkTargetsOnTriggerPaused) nearbyColliders.reset();      // entries during the pause are detected afterwards
     mustChooseTarget = true;                             // all have moved since
     defendPartner();
 }
@@ -36,7 +36,7 @@ void findObjectivesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
 void findObjectivesSystem::checkObject(ref<sceneObject> objectToCheck) { checkTriggerInfo(getFrom<collider>(objectToCheck), true); }
 void findObjectivesSystem::setObjectOutOfRange(ref<sceneObject> objectToCheck) { checkTriggerInfo(getFrom<collider>(objectToCheck), false); }
 void findObjectivesSystem::forceFovTriggerToDetectAnythingAround() {
-    surroundings.reset();
+    nearbyColliders.reset();
     detectionTimer.makeDue();
 }
 void findObjectivesSystem::setPauseTargetDetectionOnTriggerDuration(float newDuration) {

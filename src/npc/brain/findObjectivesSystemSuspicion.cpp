@@ -12,7 +12,7 @@ bool findObjectivesSystem::canSee(const ref<playerController>& character) const 
     return !character || character->isCharacterVisibleToAI() || canSeeHiddenTargets || canSeeTargetsOnStealthMode;
 }
 void findObjectivesSystem::checkSuspect(ref<sceneObject> currentSuspect) {
-    if (!currentSuspect || !canBeAlerted() || onSpotted || isWatching()) return;
+    if (!currentSuspect || !canBeAlerted() || onSpotted || isWatchingSuspect()) return;
     if (!canCheckSuspect(currentSuspect->layer()) || !checkCharacterFaction(currentSuspect, false)) return;
     resetVerticalCameraRotationActive = false;
     posibleThreat = currentSuspect;
@@ -22,12 +22,12 @@ void findObjectivesSystem::checkSuspect(ref<sceneObject> currentSuspect) {
     currentTimeCheckingNoise = 0;
 }
 void findObjectivesSystem::cancelCheckSuspect(ref<sceneObject> currentSuspect) {
-    const bool isWatchingNow = !onSpotted && isWatching() && currentSuspect;
+    const bool isWatchingNow = !onSpotted && isWatchingSuspect() && currentSuspect;
     if (isWatchingNow && canCheckSuspect(currentSuspect->layer()) && checkCharacterFaction(currentSuspect, false)) resetCheckThreatValues();
 }
 
 void findObjectivesSystem::checkCurrentThreat() {
-    if (!isWatching()) return;
+    if (!isWatchingSuspect()) return;
     if (!posibleThreat || applyDamage::checkIfDead(posibleThreat)) return resetCheckThreatValues();
     const auto suspect = applyDamage::getPlayerControllerComponent(posibleThreat);
     if (checkingThreatVisible && !threatInfoStored && !beginWatching(suspect)) return;

@@ -224,7 +224,7 @@ routine findObjectivesSystem::enableViewTriggerRoutine() {
 void findObjectivesSystem::checkResumeRegularActivity() { resumeRoutine = resumeRegularActivityRoutine(); }
 routine findObjectivesSystem::resumeRegularActivityRoutine() {
     co_await seconds(delayToResumeActivityAfterOnSpottedDisable);
-    co_await until([this] { return !isWatching(); });          // a suspect that hid during the fight
+    co_await until([this] { return !isWatchingSuspect(); });          // a suspect that hid during the fight
     resumeRegularActivity();
 }
 void findObjectivesSystem::resumeRegularActivity() {

@@ -15,7 +15,7 @@ void findObjectivesSystem::checkWanderState() {
     if (waitingToCalculateNextWanderPosition) {
         if (!lastTimeWanderPositionCalculated.hasElapsed(currentWaitTimeToCalculateNextWanderPosition)) return;
         waitingToCalculateNextWanderPosition = false;
-        for (int attempts = 100; attempts-- > 0 && !findWanderPosition();) {}
+        for (int attempts = 100; attempts-- > 0 && !tryWanderToRandomPosition();) {}
         return;
     }
     lastTimeWanderPositionCalculated.setToNow();
@@ -29,7 +29,7 @@ void findObjectivesSystem::checkWanderState() {
         for (const auto& kind : wanderingInfoList) if (kind->isCurrentState) currentWanderingInfo = kind;
     if (const auto kind = currentWanderingInfo) kind->eventOnWanderPositionReached();
 }
-bool findObjectivesSystem::findWanderPosition() {
+bool findObjectivesSystem::tryWanderToRandomPosition() {
     const vector3 home = AIParent->position(), here = AITransform->position();
     const auto isNearer = [&](vector3 where) { return wanderAlwaysFartherFromInitialPosition && distance(where, home) < lastWanderPositionDistance; };
     if (isNearer(here)) return false;

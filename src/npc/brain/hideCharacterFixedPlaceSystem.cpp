@@ -115,7 +115,7 @@ void hideCharacterFixedPlaceSystem::resetCameraInputValues() {
 static float smoothingFactor(float speed) { return 1 - std::exp(-speed * inputFrameTime()); }
 
 void hideCharacterFixedPlaceSystem::updateLook() {
-    const vector2 lookDelta = cameraCanRotate ? lookInput(input->getPlayerMouseAxis(), input->getPlayerMouseMotion(), inputFrameTime()) * rotationSpeed : vector2();
+    const vector2 lookDelta = cameraCanRotate ? lookDeltaFor(input->getPlayerMouseAxis(), input->getPlayerMouseMotion(), inputFrameTime()) * rotationSpeed : vector2();
     currentLookAngle.x = clamp(currentLookAngle.x + lookDelta.x, rangeAngleY.x, rangeAngleY.y);
     currentLookAngle.y = clamp(currentLookAngle.y - lookDelta.y, rangeAngleX.x, rangeAngleX.y);
     if (lookDelta != vector2()) lastTimeSpringRotation.setToNow();

@@ -13,8 +13,8 @@
 void hideFromEnemiesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> character = &col->object();
     if (!isEnter) {
-        if (inside.leave(col)) removeCharacter(character);
-    } else if (layerToCharacters.has(character->layer()) && inside.enter(col, character)) addCharacter(character);
+        if (zoneOccupants.leave(col)) removeCharacter(character);
+    } else if (layerToCharacters.has(character->layer()) && zoneOccupants.enter(col, character)) addCharacter(character);
 }
 void hideFromEnemiesSystem::addCharacter(const ref<sceneObject>& character) {
     const auto controller = partOf(character, &playerComponentsManager::mainPlayerController);
@@ -35,8 +35,8 @@ void hideFromEnemiesSystem::removeCharacter(const ref<sceneObject>& character) {
     }
 }
 void hideFromEnemiesSystem::switchedOff() {
-    for (const auto& character : inside.all()) removeCharacter(character);
-    inside.clear();
+    for (const auto& character : zoneOccupants.all()) removeCharacter(character);
+    zoneOccupants.clear();
 }
 
 // Who can be seen
@@ -65,7 +65,7 @@ bool hideFromEnemiesSystem::updateCanBeHidden(hiddenCharacterInfo& info) {
     return info.lastTimeDiscovered.hasElapsed(timeDelayToHidenAgainIfDiscovered);
 }
 void hideFromEnemiesSystem::frame() {
-    for (const auto& character : inside.removeGone(&object())) removeCharacter(character);
+    for (const auto& character : zoneOccupants.removeStale(&object())) removeCharacter(character);
     for (const auto& info : std::vector(hiddenCharacterInfoList)) {
         const auto& controller = info->playerControllerManager;
         if (!controller) continue;
@@ -88,17 +88,17 @@ void hideFromEnemiesSystem::createTileElement() {
         corners.push_back({corner->localPosition().x, corner->localPosition().y});
         shape.positions.push_back({corners.back().x, corners.back().y, 0});
     }
-    shape.triangles = {MVX_Triangulator_Utils(corners).Triangulate()};
+    shape.partTriangles = {MVX_Triangulator_Utils(corners).Triangulate()};
     object().getOrAdd<rigidBody>()->setKinematic(true);
     wallRenderer = world().create("Wall Renderer", &object());
     if (const int layer = layerNamed(triggerLayer); layer >= 0) wallRenderer->setLayer(layer);
     mainMeshRenderer = wallRenderer->add<meshRenderer>();
     mainMeshRenderer->setEnabled(false);
     mainMeshRenderer->setMaterial(0, triggerMaterial);
-    mainMeshRenderer->ownMesh()->setShape(std::move(shape));
+    mainMeshRenderer->useOwnMesh()->setShape(std::move(shape));
     const auto zone = wallRenderer->add<meshCollider>();
     zone->setTrigger(true);
-    zone->setMesh(mainMeshRenderer->ownMesh());
+    zone->setMesh(mainMeshRenderer->useOwnMesh());
 }
 
 // Its corners

@@ -60,5 +60,5 @@ private:
     void removeCharacter(const ref<sceneObject>& character);
     void setHidden(hiddenCharacterInfo&, bool state);
     bool updateCanBeHidden(hiddenCharacterInfo&);
-    occupants inside;
+    occupants zoneOccupants;
 };

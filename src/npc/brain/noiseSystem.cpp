@@ -18,7 +18,7 @@ void noiseSystem::collisionEntered(const collision& impact) {
     activateNoise();
 }
 /// True if any surface type of the hit object makes noise, or none is known.
-bool noiseSystem::isHeardOnImpactObject() {
+bool noiseSystem::impactSurfaceMakesNoise() {
     if (!impactObject) return true;
     std::vector<int> impactIndices;
     if (const auto surface = impactObject->get<decalTypeInformation>()) impactIndices.push_back(surface->getDecalImpactIndex());
@@ -28,7 +28,7 @@ bool noiseSystem::isHeardOnImpactObject() {
     return std::any_of(impactIndices.begin(), impactIndices.end(), [&](int kind) { return impactDecalManager->surfaceUseNoise(kind); });
 }
 void noiseSystem::activateNoise() {
-    if (!useNoise || !isHeardOnImpactObject()) return;
+    if (!useNoise || !impactSurfaceMakesNoise()) return;
     const vector3 position = object().transform.position();
     const float radius = noiseRadius + std::exchange(extraNoiseRadiusValue, 0.f), speed = noiseExpandSpeed + std::exchange(extraNoiseExpandSpeedValue, 0.f);
     if (enableOnlyUsedByPlayer) useNoise = false;

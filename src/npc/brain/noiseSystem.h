@@ -33,5 +33,5 @@ protected:
     void collisionEntered(const collision&) override;
 
 private:
-    bool isHeardOnImpactObject();
+    bool impactSurfaceMakesNoise();
 };

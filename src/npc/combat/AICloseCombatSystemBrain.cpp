@@ -36,7 +36,7 @@ void AICloseCombatSystemBrain::AICloseCombatAttack() {
         return endCombo();
     }
     if (!(waitingForFullComboComplete ? continueCombo() : attackOnce())) return;
-    lastTimeAttack.advanceIfElapsed(wait);
+    lastTimeAttack.advanceToLastDue(wait);
     waitingForAttackActive = false;
 }
 void AICloseCombatSystemBrain::chooseFullCombo() {
@@ -80,7 +80,7 @@ bool AICloseCombatSystemBrain::isCurrentStyle(const combo& candidate) const { re
 AICloseCombatSystemBrain::combo AICloseCombatSystemBrain::randomCombo() const {
     auto usable = mainCloseCombatSystem->combatTypeInfoList;
     std::erase_if(usable, [&](const combo& c) { return !isCurrentStyle(c); });
-    return usable.empty() ? nullptr : usable[randomInt(0, static_cast<int>(usable.size()))];
+    return usable.empty() ? nullptr : usable[randomIntBelow(0, static_cast<int>(usable.size()))];
 }
 AICloseCombatSystemBrain::combo AICloseCombatSystemBrain::nextCombo() {
     const auto& all = mainCloseCombatSystem->combatTypeInfoList;

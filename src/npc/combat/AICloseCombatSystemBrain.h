@@ -40,7 +40,7 @@ private:
     using combo = shared<closeCombatSettings::combatTypeInfo>;
     bool isStriking() const override;
     void holdBlock(bool state) override;
-    void onPlanned() override {}                 // no new delay before the next block or roll
+    void onDefenceScheduled() override {}                 // no new delay before the next block or roll
     bool isCurrentStyle(const combo&) const;
     combo randomCombo() const;
     combo nextCombo();

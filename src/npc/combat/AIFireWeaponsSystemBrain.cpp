@@ -47,14 +47,14 @@ void AIFireWeaponsSystemBrain::checkAttackState() {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
     const bool isRaised = weapons.isAimingWeapons() && !weapons.currentWeaponIsMoving();   // no shot is due before
     if (!isRaised || !lastTimeFireWeaponAttackAtDistance.hasElapsed(fireWeaponAttackRate)) return;
-    lastTimeFireWeaponAttackAtDistance.advanceIfElapsed(fireWeaponAttackRate);
+    lastTimeFireWeaponAttackAtDistance.advanceToLastDue(fireWeaponAttackRate);
     if (weaponEquiped && mainFindObjectivesSystem->currentPathDistanceToTarget <= mainFindObjectivesSystem->minDistanceToShoot && prepareShot()) shootTarget();
 }
 bool AIFireWeaponsSystemBrain::prepareShot() {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
     const bool isRaised = weapons.canMove && weapons.shootWeaponEnabled && weapons.isPlayerCarringWeapon() && !weapons.currentWeaponIsMoving();
     if (!isRaised || !weapons.reloadingActionNotActive() || weapons.isActionActiveInPlayer()) return false;
-    return mainFindObjectivesSystem->checkIfMinimumAngleToAttack() && !avoidFriendlyFire();
+    return mainFindObjectivesSystem->checkIfMinimumAngleToAttack() && !sidestepBlockingFriend();
 }
 
 // The weapon in hand

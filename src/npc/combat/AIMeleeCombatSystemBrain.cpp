@@ -41,12 +41,12 @@ void AIMeleeCombatSystemBrain::retrieveWeapon() {
 bool AIMeleeCombatSystemBrain::isStriking() const { return mainGrabbedObjectMeleeAttackSystem->attackInProcess; }
 void AIMeleeCombatSystemBrain::holdBlock(bool state) { state ? mainGrabbedObjectMeleeAttackSystem->inputActivateBlock() : mainGrabbedObjectMeleeAttackSystem->inputDeactivateBlock(); }
 /// Turns count only with both defences available.
-bool AIMeleeCombatSystemBrain::mayPlan(defences which, const timestamp& last) const {
+bool AIMeleeCombatSystemBrain::canScheduleDefence(defences which, const timestamp& last) const {
     const bool isItsTurn = currentActionPriority == static_cast<int>(which) || !(blockEnabled && canRoll());
-    return isItsTurn && !waitingRollActive && !waitingBlockActive && closeRangeCombatBrain::mayPlan(which, last);
+    return isItsTurn && !waitingRollActive && !waitingBlockActive && closeRangeCombatBrain::canScheduleDefence(which, last);
 }
-void AIMeleeCombatSystemBrain::onPlanned() {
-    closeRangeCombatBrain::onPlanned();
+void AIMeleeCombatSystemBrain::onDefenceScheduled() {
+    closeRangeCombatBrain::onDefenceScheduled();
     randomizePriority();
 }
 
@@ -57,7 +57,7 @@ void AIMeleeCombatSystemBrain::checkAttackState() {
     if (currentMeleeWeaponAtDistance) {
         setAimMeleeWeaponState(true);
         if (!lastTimeMeleeAttackAtDistance.hasElapsed(meleeAttackAtDistanceRate)) return;
-        lastTimeMeleeAttackAtDistance.advanceIfElapsed(meleeAttackAtDistanceRate);
+        lastTimeMeleeAttackAtDistance.advanceToLastDue(meleeAttackAtDistanceRate);
         return eventToMeleeAttackAtDistance();
     }
     if (!prepareStrike()) return;
@@ -87,7 +87,7 @@ void AIMeleeCombatSystemBrain::attackOnce() {
     strike(meleeAttackTypes[next]);
 }
 void AIMeleeCombatSystemBrain::strike(const std::string& attackType) {
-    lastTimeAttack.advanceIfElapsed(currentRandomTimeToAttack);
+    lastTimeAttack.advanceToLastDue(currentRandomTimeToAttack);
     useAttack(attackType);
 }
 void AIMeleeCombatSystemBrain::useAttack(const std::string& attackType) {
@@ -105,7 +105,7 @@ void AIMeleeCombatSystemBrain::watchTarget() {
     }
     const bool wasAttacking = std::exchange(targetCurrentlyAttacking, targetGrabbedObjectMeleeAttackSystem && targetGrabbedObjectMeleeAttackSystem->attackInProcess);
     if (!activateBlockIfTargetAttack) return;
-    if (targetCurrentlyAttacking && !wasAttacking) willReact = probabilityToActiveBlockIfTargetAttack >= static_cast<float>(randomInt(0, 100));
+    if (targetCurrentlyAttacking && !wasAttacking) willReact = probabilityToActiveBlockIfTargetAttack >= static_cast<float>(randomIntBelow(0, 100));
     if (!mainFindObjectivesSystem->paused) updateReactiveBlock();
 }
 void AIMeleeCombatSystemBrain::updateReactiveBlock() {

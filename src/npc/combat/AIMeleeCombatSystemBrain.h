@@ -48,9 +48,9 @@ private:
     bool isStriking() const override;
     void holdBlock(bool state) override;
     float sweptAngle() const override { return 75; }
-    bool mayPlan(defences, const timestamp& last) const override;
-    void onPlanned() override;
-    void randomizePriority() { currentActionPriority = randomInt(1, 3); }
+    bool canScheduleDefence(defences, const timestamp& last) const override;
+    void onDefenceScheduled() override;
+    void randomizePriority() { currentActionPriority = randomIntBelow(1, 3); }
     void retrieveWeapon();
     ref<grabPhysicalObjectMeleeAttackSystem> lastWeapon;                 // held at the last interruption
     void continueCombo();

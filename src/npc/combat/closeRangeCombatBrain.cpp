@@ -8,7 +8,7 @@ static const advice blows[] = {
 
 // The guard
 
-bool closeRangeCombatBrain::guard() {
+bool closeRangeCombatBrain::updateGuard() {
     checkBlockState();
     if (blockActive) return true;
     return blockEnabled && canRoll() && !(lastTimeRollActive.hasElapsed(0.3f) && lastTimeBlockActive.hasElapsed(0.3f));
@@ -25,12 +25,12 @@ void closeRangeCombatBrain::updateBlockState() {
         if (lastTimeBlockWaitActive.hasElapsed(currentBlockWaitTime)) raiseBlock();
         return;
     }
-    if (!mayPlan(defences::block, lastTimeBlockActive)) return;
+    if (!canScheduleDefence(defences::block, lastTimeBlockActive)) return;
     currentBlockWaitTime = randomIn(randomBlockWaitTime);
     currentBlockDuration = randomIn(randomBlockDuration);
     waitingBlockActive = true;
     lastTimeBlockWaitActive.setToNow();
-    onPlanned();
+    onDefenceScheduled();
 }
 void closeRangeCombatBrain::raiseBlock() {
     blockActive = waitingBlockActive = true;
@@ -61,7 +61,7 @@ bool closeRangeCombatBrain::wouldHit(vector3 bystanderOffset, vector3 enemyOffse
 }
 
 bool closeRangeCombatBrain::prepareStrike() {
-    if (avoidFriendlyFire()) return false;
+    if (sidestepBlockingFriend()) return false;
     if (currentRandomTimeToFullCombo > 0 && !lastTimeAttack.hasElapsed(currentRandomTimeToFullCombo)) return false;
     currentRandomTimeToFullCombo = 0;
     if (!useRandomTimeBetweenAttacks) currentRandomTimeToAttack = minTimeBetweenAttacks;

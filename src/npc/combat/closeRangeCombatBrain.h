@@ -34,7 +34,7 @@ protected:
     virtual float sweptAngle() const { return 50; }    // degrees to either side
     bool isInRange() const override { return insideMinDistanceToMelee; }
     bool mayStepAside() const override { return !blockActive && !isStriking(); }
-    bool guard() override;
+    bool updateGuard() override;
     bool wouldHit(vector3 bystanderOffset, vector3 enemyOffset) const override;
     void switchedOff() override;
 

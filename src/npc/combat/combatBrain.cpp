@@ -5,7 +5,7 @@
 
 bool combatBrain::defend() {
     checkWalkState();
-    if (walkActive || guard()) return true;
+    if (walkActive || updateGuard()) return true;
     checkRollState();
     return canRoll() && !lastTimeRollActive.hasElapsed(minWaitTimeAfterRollActive);
 }
@@ -46,11 +46,11 @@ void combatBrain::checkRollState() {
         resetRollState();
         return mainDashSystem->activateDashStateWithCustomDirection({direction.x, direction.y, 0});
     }
-    if (!mayPlan(defences::roll, lastTimeRollActive)) return;
+    if (!canScheduleDefence(defences::roll, lastTimeRollActive)) return;
     currentRollWaitTime = randomIn(randomRollWaitTime);
     waitingRollActive = true;
     lastTimeWaitRollActive.setToNow();
-    onPlanned();
+    onDefenceScheduled();
 }
 void combatBrain::resetRollState() {
     waitingRollActive = false;
@@ -72,7 +72,7 @@ bool combatBrain::checkIfAttackPaused() {
     return attackStatePaused;
 }
 
-bool combatBrain::avoidFriendlyFire() {
+bool combatBrain::sidestepBlockingFriend() {
     const findObjectivesSystem& brain = *mainFindObjectivesSystem;
     const vector3 here = object().transform.position(), enemyOffset = brain.targetToAttack->transform.position() - here;
     const auto blockingFriend = std::ranges::find_if(brain.notEnemies, [&](const ref<sceneObject>& character) {

@@ -40,20 +40,20 @@ public:
 protected:
     bool defend();                             // true while it sidesteps, blocks or rolls
     bool checkIfAttackPaused();
-    bool avoidFriendlyFire();                       // true: a friend is in the way, so it sidesteps
+    bool sidestepBlockingFriend();                       // true: a friend is in the way, so it sidesteps
     void updateWalk();
     bool canRoll() const { return rollEnabled && mainDashSystem && !rollMovementDirectionList.empty(); }
     static float randomIn(vector2 range) { return randomFloat(range.x, range.y); }
-    template <class T> static int randomIndexExceptLast(const std::vector<T>& list) { return randomInt(0, static_cast<int>(list.size()) - 1); }
+    template <class T> static int randomIndexExceptLast(const std::vector<T>& list) { return randomIntBelow(0, static_cast<int>(list.size()) - 1); }
 
     // What differs from fighter to fighter
     enum class defences { block = 1, roll };
     virtual bool isInRange() const = 0;
     virtual bool mayStepAside() const = 0;
-    virtual bool guard() { return false; }
+    virtual bool updateGuard() { return false; }
     virtual bool wouldHit(vector3 bystanderOffset, vector3 enemyOffset) const;                   // relative to it; by default along a shot
-    virtual bool mayPlan(defences, const timestamp& last) const { return last.hasElapsed(randomWaitTime); }
-    virtual void onPlanned() { randomWaitTime = randomFloat(0.1f, 0.5f); }
+    virtual bool canScheduleDefence(defences, const timestamp& last) const { return last.hasElapsed(randomWaitTime); }
+    virtual void onDefenceScheduled() { randomWaitTime = randomFloat(0.1f, 0.5f); }
 
     vector3 blockingFriendOffset;                                                        // relative to it; zero: none
     timestamp lastTimeWaitWalkActive, lastTimeWalkActive, lastTimeWaitRollActive, lastTimeRollActive, lastTimeAttackPauseWithDuration;

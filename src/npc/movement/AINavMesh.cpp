@@ -12,7 +12,7 @@ void AINavMesh::frame() {
     if (navMeshPaused) return goIdle();
     if (!bodyCanWalk()) return halt();
     onGround = playerControllerManager->isPlayerOnGround();
-    if (updateLanding(1)) lookingPathAfterJump = false;
+    if (pollLanding(1)) lookingPathAfterJump = false;
     if (checkingToResumeNavmesh) {
         if (!onGround) return;
         if (agent) agent->setStopped(false);
@@ -29,8 +29,8 @@ void AINavMesh::frame() {
         return goIdle();
     }
     updateDistances();
-    leaveSpace();
-    if (updateDestination()) return walk();
+    makeRoomForPartner();
+    if (updateDestinationUnlessArrived()) return walk();
     canReachCurrentTarget = true;              // it is close enough, even if the last path was incomplete
     arrive();
 }

@@ -99,14 +99,14 @@ private:
     bool bodyCanWalk() const;
     bool isMovementPaused() const { return moveNavMeshPaused || pauseMovementToTarget; }
     void updateDistances();
-    bool updateDestination();                                            // false once it has arrived
+    bool updateDestinationUnlessArrived();                                            // false once it has arrived
     void setDestination(vector3 point, float speed);
     vector3 awayFromTarget() const;
     vector3 chooseFleePoint();
     void walk();
     bool isAtEdge() const;
     bool checkIfAtPathEnd();
-    bool checkIfStuck();
+    bool pollStuck();
     void arrive();
     void goIdle();
     void moveNavMesh(vector3 move, bool crouch, bool jump);
@@ -115,11 +115,11 @@ private:
     vector3 chooseShore();
 
     // The partner
-    void leaveSpace();
-    bool findSpace(vector3 place);
+    void makeRoomForPartner();
+    bool tryStepAsideTo(vector3 place);
     bool isGuiding() const;
     void updateGuideTarget();
-    void guide(vector3& move);
+    void guidePartner(vector3& move);
     void waitForPartner(vector3& move);
     void forgetPartner();
 
@@ -128,7 +128,7 @@ private:
     intervalTimer destinationTimer{0.5f};
     vector3 stuckGoal;                                            // the path's end
     float stuckDistance = 0, stuckFor = 0;                             // the least distance to it, and seconds without progress
-    bool isComingCloser() const { return !lastTimeComeCloser.hasElapsed(0.7f); }
+    bool mayComeCloser() const { return !lastTimeComeCloser.hasElapsed(0.7f); }
     timestamp lastTimeComeCloser, lastTimeWalked;
     color currentLineRendererColor;
     ref<transform> temporalTargetPositionTransform, currentPositionTransformToGuide;

@@ -32,14 +32,14 @@ void AINavMesh::forgetPartner() {
 
 // Giving way to the partner
 
-void AINavMesh::leaveSpace() {
-    if (!followingPartner || !checkToLeaveSpaceToPartner || isComingCloser()) {
+void AINavMesh::makeRoomForPartner() {
+    if (!followingPartner || !checkToLeaveSpaceToPartner || mayComeCloser()) {
         leavingSpaceToPartner = false;
         return;
     }
     if (currentDistanceToTarget < minDistanceWithPartner && !leavingSpaceToPartner) {
-        const vector3 ahead = targetCurrentPosition + partner->forward() * 1.5f, aside = partner->right() * (randomInt(0, 2) ? 3.f : -3.f);
-        leavingSpaceToPartner = findSpace(ahead + aside) || findSpace(ahead - aside);
+        const vector3 ahead = targetCurrentPosition + partner->forward() * 1.5f, aside = partner->right() * (randomIntBelow(0, 2) ? 3.f : -3.f);
+        leavingSpaceToPartner = tryStepAsideTo(ahead + aside) || tryStepAsideTo(ahead - aside);
     }
     if (!leavingSpaceToPartner) return;
     const transform& marker = *temporalTargetPositionTransform;
@@ -47,7 +47,7 @@ void AINavMesh::leaveSpace() {
     targetTransformUp = marker.up();
     leavingSpaceToPartner = currentDistanceToTarget <= maxDistanceToReturnWithPartner && distance(currentPosition, targetCurrentPosition) >= 0.3f;
 }
-bool AINavMesh::findSpace(vector3 place) {
+bool AINavMesh::tryStepAsideTo(vector3 place) {
     navigationPath path;
     if (!agent->findPath(place, path) || path.status != pathStatus::complete) return false;
     if (!temporalTargetPositionTransform) temporalTargetPositionTransform = &world().create("Temporal Target Position Transform")->transform;
@@ -70,7 +70,7 @@ void AINavMesh::updateGuideTarget() {
     returningToTargetToGuideActive &= isGuiding() && currentTarget == partner;
     if (isGuiding() && !returningToTargetToGuideActive && currentTarget != currentPositionTransformToGuide) setTarget(currentPositionTransformToGuide);
 }
-void AINavMesh::guide(vector3& move) {
+void AINavMesh::guidePartner(vector3& move) {
     if (!isGuiding() || !partner) return;
     currentDistanceToPartnerToGuide = distance(partner->position(), object().transform.position());
     if (currentTarget != partner) return waitForPartner(move);

@@ -12,13 +12,13 @@ void AINavMesh::updateDistances() {
     const float minPersonDistance = targetIsFriendly ? minDistanceToFriend + extraDistanceToFriend : minDistanceToEnemy + extraDistanceToEnemy;
     currentMinDistance = useCustomMinDistance ? customMinDistance : targetIsObject ? minDistanceToObjects : minPersonDistance;
     if (std::exchange(useHalfMinDistance, false)) currentMinDistance /= 2;
-    if (isComingCloser()) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);       // reaches around corners
+    if (mayComeCloser()) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);       // reaches around corners
 }
 
 /// The nearer, the slower.
 static float approachSpeed(float distance) { return clamp(distance / 20, 0.1f, 1); }
 
-bool AINavMesh::updateDestination() {
+bool AINavMesh::updateDestinationUnlessArrived() {
     constexpr float positionOffset = 0.1f;
     const vector3 destination = targetCurrentPosition + targetTransformUp * positionOffset, awayDirection = awayFromTarget();
     moveToTargetActive = false;
@@ -30,8 +30,8 @@ bool AINavMesh::updateDestination() {
     else if (currentDistanceToTarget > currentMinDistance + (rangeToTargetReached ? currentDistanceToTargetOffset : 0) || leavingSpaceToPartner) {
         moveToTargetActive = true;
         rangeToTargetReached = false;
-        setDestination(destination, smoothSpeedWhenCloseToTarget && !leavingSpaceToPartner && !isComingCloser() ? approachSpeed(currentDistanceToTarget) : 1);
-    } else if (!targetIsObject && currentDistanceToTarget < minDistanceToMoveBack && !isComingCloser()) {
+        setDestination(destination, smoothSpeedWhenCloseToTarget && !leavingSpaceToPartner && !mayComeCloser() ? approachSpeed(currentDistanceToTarget) : 1);
+    } else if (!targetIsObject && currentDistanceToTarget < minDistanceToMoveBack && !mayComeCloser()) {
         targetOffset = awayDirection;
         setDestination(destination + targetOffset * (minDistanceToMoveBack + 1), approachSpeed(currentDistanceToTarget));
     } else return false;
@@ -67,7 +67,7 @@ bool AINavMesh::updateCurrentNavMeshPath(vector3 targetPosition) {
     if (found) pathCorners = agent->corners();                 // may find the path invalid
     else pathCorners.clear();
     currentNavMeshPathStatus = pathCorners.empty() ? pathStatus::invalid : agent->status();
-    usingSamplePosition = found && tracker.leadsNearby();
+    usingSamplePosition = found && tracker.leadsToNearbyPoint();
     canReachCurrentTarget = currentNavMeshPathStatus == pathStatus::complete && !usingSamplePosition;
     return found;
 }
@@ -102,14 +102,14 @@ bool AINavMesh::checkIfAtPathEnd() {
     if (currentNavMeshPathStatus == pathStatus::invalid) return true;
     if (currentNavMeshPathStatus == pathStatus::partial || (usingSamplePosition && !targetIsObject)) {
         const bool endsBelowTarget = !targetIsFriendly && distance(pathCorners.back(), targetCurrentPosition) < clearance;
-        return distance(currentPosition, pathCorners.back()) <= (endsBelowTarget ? 0.1f : clearance) || checkIfStuck();
+        return distance(currentPosition, pathCorners.back()) <= (endsBelowTarget ? 0.1f : clearance) || pollStuck();
     }
     const float remaining = agent->remainingDistance();
-    return remaining < 0.1f || (targetIsObject && checkIfStuck());
+    return remaining < 0.1f || (targetIsObject && pollStuck());
 }
 /// Blocked by others: without progress for a second it waits, until the path changes.
 /// Far from the path's end it keeps trying.
-bool AINavMesh::checkIfStuck() {
+bool AINavMesh::pollStuck() {
     const float remaining = agent->remainingDistance(), progress = stuckDistance - remaining;
     if (progress > 0.3f || progress < -2 || distance(pathCorners.back(), stuckGoal) > 1) {
         stuckDistance = remaining;
@@ -131,7 +131,7 @@ void AINavMesh::moveNavMesh(vector3 move, bool crouch, bool jump) {
     using lengthLimit = obstacleSteering::lengthLimit;
     const bool isFar = currentDistanceToTarget > currentMinDistance + 3, canStop = !lookingPathAfterJump;      // never above a gap
     move = steering.steer(*this, object().transform, move, moveNavMeshPaused && canStop, pathCorners, isFar ? lengthLimit::atMostOne : lengthLimit::any);
-    if (canStop) guide(move);
+    if (canStop) guidePartner(move);
     if (length(move) < 0.01f || (pauseMovementToTarget && canStop)) move = {};
     currentMovementDirection = move;
     if (!(move == vector3()) || isMovementPaused() || navSpeed == 0) lastTimeWalked.setToNow();

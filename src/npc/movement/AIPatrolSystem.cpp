@@ -32,7 +32,7 @@ void AIPatrolSystem::frame() {
     if (distanceToPoint < minDistanceToNextPoint || mainAINavmesh->isBlocked()) {            // as near as it gets
         if (returningToPatrol) mainAINavmesh->setPatrolSpeed(patrolSpeed);
         returningToPatrol = false;
-        startNextMove(changeBetweenPointRandomly && randomInt(0, changeRandomlyProbability + 1) == 0);
+        startNextMove(changeBetweenPointRandomly && randomIntBelow(0, changeRandomlyProbability + 1) == 0);
     } else if (!mainAINavmesh->anyTargetToReach()) setCurrentPatrolTarget(currentWayPoint);    // it lost its target while waiting
     const bool changesInTime = changeBetweenPointRandomly && useTimeToChangeBetweenPointRandomly && !useRandomTimeToChangePatrol;
     if (changesInTime && lastTimeChanged.hasElapsed(fixedTimeToChangeBetweenPatrols)) {
@@ -57,7 +57,7 @@ routine AIPatrolSystem::waitAndMoveOn(bool randomly) {
     if (paused || !patrolPath || !mainAINavmesh || mainAINavmesh->isPatrolPaused()) co_return;
     if (randomly) selectRandomWaypoint();
     else selectNextWaypoint();
-    for (int i = 0; !currentWayPoint && i < countSteps(); ++i) selectNextWaypoint();              // skips destroyed points and empty patrols
+    for (int i = 0; !currentWayPoint && i < stepsPerRound(); ++i) selectNextWaypoint();              // skips destroyed points and empty patrols
     setCurrentPatrolTarget(currentWayPoint);
 }
 /// 0 also for a missing patrol.
@@ -70,7 +70,7 @@ void AIPatrolSystem::setWaypoint(int patrol, int wayPoint) {
     currentWaypointIndex = wayPoint;
     currentWayPoint = wayPoint < countPoints(patrol) ? patrolPath->patrolList[patrol]->wayPoints[wayPoint] : nullptr;
 }
-int AIPatrolSystem::countSteps() const {
+int AIPatrolSystem::stepsPerRound() const {
     int count = 0;
     for (const auto& route : patrolPath->patrolList) count += static_cast<int>(route->wayPoints.size()) + 1;
     return count;
@@ -81,8 +81,8 @@ void AIPatrolSystem::selectNextWaypoint() {
     setWaypoint(moveBetweenPatrolsInOrder && patrols ? (currentPatrolIndex + 1) % patrols : currentPatrolIndex, 0);
 }
 static int randomIndexExcept(int index, int count) {
-    if (index >= count) return randomInt(0, count);
-    const int other = randomInt(0, count - 1);
+    if (index >= count) return randomIntBelow(0, count);
+    const int other = randomIntBelow(0, count - 1);
     return count > 1 && other >= index ? other + 1 : other;
 }
 void AIPatrolSystem::selectRandomWaypoint() {

@@ -48,7 +48,7 @@ private:
     void setWaypoint(int patrol, int wayPoint);
     void selectNextWaypoint();
     int countPoints(int patrol) const;
-    int countSteps() const;
+    int stepsPerRound() const;
     void selectRandomWaypoint();
     void startNextMove(bool randomly);
     routine waitAndMoveOn(bool randomly);

@@ -12,7 +12,7 @@ public:
     /// With `orNearby` an unreachable point is replaced by ground close by.
     bool track(navigationAgent&, vector3 point, float tolerance, float rate, bool orNearby = false);
     void reset() { hasSearched = usingSamplePosition = false; }   ///< The next point is searched at once.
-    bool leadsNearby() const { return usingSamplePosition; }
+    bool leadsToNearbyPoint() const { return usingSamplePosition; }
 
 private:
     vector3 lastPathTargetPosition;

@@ -26,7 +26,7 @@ void navMeshWalker::beginJump() {
     wasAirborne = false;
     jumpedAt.setToNow();
 }
-bool navMeshWalker::updateLanding(float timeout) {
+bool navMeshWalker::pollLanding(float timeout) {
     if (!lookingPathAfterJump) return false;
     wasAirborne |= !onGround;
     return onGround && (wasAirborne || jumpedAt.hasElapsed(timeout));

@@ -56,7 +56,7 @@ protected:
     void created() override;
     void halt();                               // or the controller would keep the last input
     void beginJump();
-    bool updateLanding(float timeout);             // true: landed, or not airborne within the time
+    bool pollLanding(float timeout);             // true: landed, or not airborne within the time
     void showPath(color);                      // a debug line
     void hidePath();
     destinationTracker tracker;

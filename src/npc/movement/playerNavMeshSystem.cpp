@@ -22,7 +22,7 @@ void playerNavMeshSystem::frame() {
     if (!usingPlayerNavmeshExternally) checkPresses();
     if (navMeshPaused) return goIdle();
     onGround = playerControllerManager->isPlayerOnGround();
-    if (updateLanding(crossingTime)) jumpEnded();
+    if (pollLanding(crossingTime)) jumpEnded();
     if (checkingToResumeNavmesh) {
         if (onGround) recalculatePath(), checkingToResumeNavmesh = false;
         return;

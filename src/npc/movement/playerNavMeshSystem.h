@@ -82,7 +82,7 @@ private:
     void setHovered(const ref<sceneObject>& found);
     bool isOnPanel(vector2 position) const;
     bool findPressed(const ray&);
-    void findVehiclePart();
+    void moveTargetOntoVehicle();
     bool onGroundPressed();                    // true: go there
     void goToPosition();
     void showTargetParticles();

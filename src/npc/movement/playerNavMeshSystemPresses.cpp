@@ -52,7 +52,7 @@ void playerNavMeshSystem::checkRaycastPosition(ray newRay) {
     if (!findPressed(newRay) || playerControllerManager->isUsingDevice()) return;
     positionToReach = hit.point;
     currentObjectPressed = hit.object;
-    if (hit.body || applyDamage::isVehicle(hit.object)) findVehiclePart();
+    if (hit.body || applyDamage::isVehicle(hit.object)) moveTargetOntoVehicle();
     const int layer = currentObjectPressed->layer();
     if (layerForGround.has(layer)) {
         if (!onGroundPressed()) return;
@@ -72,7 +72,7 @@ bool playerNavMeshSystem::findPressed(const ray& r) {
     return false;
 }
 /// A click on a vehicle leads onto the part that one can stand on.
-void playerNavMeshSystem::findVehiclePart() {
+void playerNavMeshSystem::moveTargetOntoVehicle() {
     for (const rayHit& found : castRayAll(hit.point + vector3::up, vector3::down, 100, layerToPress)) {
         if (!applyDamage::isVehicle(found.object) || applyDamage::applyForce(found.object)) continue;
         positionToReach = found.point + found.normal * 0.1f;

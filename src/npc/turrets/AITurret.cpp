@@ -21,7 +21,7 @@ void AITurret::start() {
 void AITurret::frame() {
     checkDroppedShellsRemoval();
     if (dead) {
-        if (fade(rendererParts) < rendererParts.size()) world().destroy(&object());
+        if (fadeAndCountVisible(rendererParts) < rendererParts.size()) world().destroy(&object());
         return;
     }
     const bool isSuspended = targetManager->paused || targetManager->hacking;
@@ -82,7 +82,7 @@ void AITurret::updateManual() {
         currentEnemyToShoot = castShot({aim.position(), aim.forward()}, &object(), hit, endless, layer) ? hit.object : nullptr;
         shootWeapon(currentEnemyToShoot, overridePositionToLook, false);
     }
-    const vector2 lookDelta = lookInput(overrideInput ? overrideInput->getCustomMovementAxis() : vector2(), {}, inputFrameTime()) * inputRotationSpeed;
+    const vector2 lookDelta = lookDeltaFor(overrideInput ? overrideInput->getCustomMovementAxis() : vector2(), {}, inputFrameTime()) * inputRotationSpeed;
     currentLookAngle = {currentLookAngle.x + lookDelta.x, clamp(currentLookAngle.y - lookDelta.y, rangeAngleX.x, rangeAngleX.y)};
     aim.setRotation(slerp(aim.rotation(), object().transform.rotation() * rotation::fromEuler(currentLookAngle.y, currentLookAngle.x, 0), inputFrameTime() * raycastPositionRotationSpeed));
     lootAtTurretTarget(overridePositionToLook);
@@ -140,7 +140,7 @@ routine AITurret::rotateToSurface(vector3 point, vector3 normal) {
     easedMove easing = easedMove::atSpeed(1, 3);
     for (float t = 0; t < 1;) {
         t += frameTime() * 3;
-        own.setPose(lerp(own.position(), point + normal * 0.5f, easing.advance()), slerp(from, to, t));
+        own.setPose(lerp(own.position(), point + normal * 0.5f, easing.nextLerpFactor()), slerp(from, to, t));
         co_await nextFrame();
     }
 }

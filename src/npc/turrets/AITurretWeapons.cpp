@@ -29,7 +29,7 @@ void AITurret::setWeapon(int weaponNumber) {
     if (weaponNumber >= 0 && weaponNumber < 3) currentWeapon = static_cast<weaponType>(weaponNumber);
     setWeapon();
 }
-void AITurret::setRandomWeapon() { setWeapon(randomInt(0, 2)); }
+void AITurret::setRandomWeapon() { setWeapon(randomIntBelow(0, 2)); }
 void AITurret::chooseWeapon(int step) {
     setWeapon((static_cast<int>(typeWeaponChoosed) + step + 3) % 3);
     activateWeapon();
@@ -106,7 +106,7 @@ void AITurret::fire(const ref<sceneObject>& enemy) {
     ref<sceneObject> projectileObject;
     if (projectilesPoolEnabled) projectileObject = MVX_PoolingSystem::Spawn(projectileTemplate, shootPosition->position(), shootPosition->rotation(), maxAmountOfPoolElementsOnWeapon);
     else if ((projectileObject = world().copy(projectileTemplate, shootPosition->position(), shootPosition->rotation()))) {
-        beginLaunch(projectileObject);
+        renewLaunchNumber(projectileObject);
         projectileObject->setActive(true);
     }
     const auto projectile = getFrom<projectileSystem>(projectileObject);
@@ -121,7 +121,7 @@ void AITurret::ejectShell() {
     shells.resetAge();
     if (!shellPosition || !bulletShell) return;
     const int soundCount = static_cast<int>(shellDropSoundList.size());
-    shells.eject({bulletShell, shellPosition, shellPosition->forward() * shellEjectionForce, {}, soundCount ? shellDropSoundList[randomInt(0, soundCount - 1)] : nullptr,
+    shells.eject({bulletShell, shellPosition, shellPosition->forward() * shellEjectionForce, {}, soundCount ? shellDropSoundList[randomIntBelow(0, soundCount - 1)] : nullptr,
                   projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0, removeDroppedShellsAfterTime ? maxAmountOfShellsBeforeRemoveThem : -1});
 }
 void AITurret::checkDroppedShellsRemoval() { shells.updateLifetime(frameTime()); }

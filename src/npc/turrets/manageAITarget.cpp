@@ -31,7 +31,7 @@ void manageAITarget::switchedOff() {
 
 void manageAITarget::updateDetection() {
     if (!detectionTimer.restartIfDue(onSpotted ? 0.3f : 0.1f)) return;
-    const auto [entered, exited] = surroundings.update(fovTrigger, layerToCheckTargets);
+    const auto [entered, exited] = nearbyColliders.update(fovTrigger, layerToCheckTargets);
     for (const auto& other : entered) checkTriggerInfo(other, true);
     for (const auto& other : exited) checkTriggerInfo(other, false);
     if (!viewTrigger || onSpotted) return;
@@ -68,7 +68,7 @@ void manageAITarget::removeEnemy(ref<sceneObject> enemy) {
 void manageAITarget::forgetEnemies() {
     while (!enemies.empty()) removeEnemy(enemies.back());
     notEnemies.clear();
-    surroundings.reset();
+    nearbyColliders.reset();
 }
 
 // Its target

@@ -74,7 +74,7 @@ private:
     void dropSuspect();
     bool isTargetVisibleToAI() const;
 
-    overlapTracker surroundings, viewZone;
+    overlapTracker nearbyColliders, viewZone;
     timestamp alarmedAt;
     intervalTimer detectionTimer{0.1f}, targetTimer{0.1f};
     float originalFOVRadius = 0, timeToCheck = 0, timeWithoutThreatFound = 0;

@@ -32,7 +32,7 @@ bool animationClip::load(const std::string&) {
     for (const part& p : parts) check(p.keys);
     return read;
 }
-static const checkedFolder checkedClips("animations", [](const std::string& file) { assetNamed<animationClip>(file.substr(11, file.rfind('.') - 11)); });
+static const folderToCheck checkedClips("animations", [](const std::string& file) { assetNamed<animationClip>(file.substr(11, file.rfind('.') - 11)); });
 
 const bakedClip& animationClip::bakedFor(const bodySkeleton& b, bool mirrored) const {
     for (auto& known : baked_) if (&known->skeleton == &b && known->mirrored == mirrored) return *known;

@@ -7,13 +7,13 @@ animationSystem& animation() { return installedSystem<animationSystem>(); }
 
 void animationSystem::animate(float seconds) {
     if (gameTime().scale == 0) return;
-    for (clipPlayer& p : players) p.advance(seconds);
+    for (clipPlayer& p : clipPlayers) p.advance(seconds);
     const std::size_t count = animators.size();       // those that come now wait for the next frame
     for (std::size_t i = 0; i < count; ++i) if (animators[i]) animators[i]->state_->update(seconds, animators[i]->state_->needsPosing());
 }
 
 /// Notes who was seen, right after the frame is drawn: a picture taken later, for a saved game, doesn't count.
-void animationSystem::draw() { for (animator& a : animators) a.state_->isDrawn = a.state_->visibleRenderer && a.state_->visibleRenderer->isDrawn(); }
+void animationSystem::present() { for (animator& a : animators) a.state_->isDrawn = a.state_->visibleRenderer && a.state_->visibleRenderer->isDrawn(); }
 
 /// Whoever has nothing to show, or no camera that could look, is posed all the same: others may ask for its bones.
 bool animatorState::needsPosing() const {
@@ -40,9 +40,9 @@ void animatorState::update(float seconds, bool posesBones) {
     if (posesBones) blendPose();
     wasPosed = wasPosed || posesBones;
     const std::uint64_t callbackBits = overriddenCallbacks();
-    if (posesBones || callbackBits & reflection::bit(callback::lateFrame)) writeBones();     // what is written late holds for one frame, seen or not
+    if (posesBones || callbackBits & reflection::bit(callbackKind::lateFrame)) writeBones();     // what is written late holds for one frame, seen or not
     const bool moves = updateRootMotion();
-    if (callbackBits & reflection::bit(callback::rootMotion)) callBack(owner.object(), callback::rootMotion, &rootMotion);
+    if (callbackBits & reflection::bit(callbackKind::rootMotion)) callBack(owner.object(), callbackKind::rootMotion, &rootMotion);
     else if (moves) owner.object().transform.setPose(rootMotion.rootPosition, rootMotion.rootRotation);
     sendCalls();
     if (posesBones) runIk();

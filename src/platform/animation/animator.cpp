@@ -17,8 +17,8 @@ animatorState& animator::initializedState() const {
     }
     return *state_;
 }
-void animator::switchedOn() { animation().animators.enter(*this); }
-void animator::switchedOff() { animation().animators.leave(*this); }
+void animator::switchedOn() { animation().animators.add(*this); }
+void animator::switchedOff() { animation().animators.remove(*this); }
 void animator::findBones() { initializedState().findBones(); }
 void animator::setController(ref<animatorController> c) {
     if (state_->isInitialized) state_->leaveStates();
@@ -109,8 +109,8 @@ void animator::matchTarget(const targetMatch& wanted) {
     if (initializedState().match.isActive || initializedState().layers.empty() || isInTransition(0)) return;
     if (!isValidPosition(wanted.position) || !isFinite(wanted.orientation)) return;
     auto& p = initializedState().layers[0].newest();
-    const double round = std::floor(p.time);
-    if (wanted.to > p.time - round) initializedState().match = {true, wanted, p.state, round};
+    const double loop = std::floor(p.time);
+    if (wanted.to > p.time - loop) initializedState().match = {true, wanted, p.state, loop};
 }
 bool animator::isMatchingTarget() const { return initializedState().match.isActive; }
 void animator::stopMatchingTarget() { initializedState().match.isActive = false; }
@@ -121,14 +121,14 @@ static transform* endBoneOf(const animatorState& s, ikGoal g) { return s.bones[l
 static animatorState::goal& goalOf(animatorState& s, ikGoal g) { return s.goals[clamp(static_cast<int>(g), 0, 3)]; }
 
 vector3 animator::ikPosition(ikGoal g) const {
-    const auto& set = goalOf(initializedState(), g);
+    const auto& goal = goalOf(initializedState(), g);
     const transform* bone = endBoneOf(initializedState(), g);
-    return set.hasPosition ? set.position : bone ? bone->position() : object().transform.position();
+    return goal.hasPosition ? goal.position : bone ? bone->position() : object().transform.position();
 }
 rotation animator::ikRotation(ikGoal g) const {
-    const auto& set = goalOf(initializedState(), g);
+    const auto& goal = goalOf(initializedState(), g);
     const transform* bone = endBoneOf(initializedState(), g);
-    return set.hasRotation ? set.orientation : bone ? bone->rotation() : object().transform.rotation();
+    return goal.hasRotation ? goal.orientation : bone ? bone->rotation() : object().transform.rotation();
 }
 void animator::setIkPosition(ikGoal g, vector3 p) {
     if (!isValidPosition(p)) return;

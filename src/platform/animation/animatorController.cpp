@@ -4,7 +4,7 @@
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 
-static const checkedNames triggerNames({"triggers"}, {"animator.setTrigger()"}), stateNames({"layers.states.name"}, {"animator.play()"});
+static const nameReferences triggerNames({"triggers"}, {"animator.setTrigger()"}), stateNames({"layers.states.name"}, {"animator.play()"});
 
 animatorController::animatorController() = default;
 animatorController::~animatorController() = default;
@@ -33,7 +33,7 @@ void animatorController::add(const animatorController& part) {
         else join((*sameLayer)->states, l->states);
     }
 }
-static const checkedFolder checkedControllers("controllers", [](const std::string& file) {
+static const folderToCheck checkedControllers("controllers", [](const std::string& file) {
     const std::string name = file.substr(12, file.rfind('.') - 12);
     if (name.find('/') == name.npos) assetNamed<animatorController>(name)->machine();  // the files in its folder are read with it
 });
@@ -51,16 +51,16 @@ stateMachine::stateMachine(const animatorController& c) : data_(c) {
     for (auto& p : unsorted) if (const int found = findParameter(p.id); !contains(dataOrder, found)) dataOrder.push_back(found);
     for (auto& l : c.layers) {
         if (!l) continue;
-        layer made;
-        made.weight = l->weight;
-        made.name = &l->name;
+        layer newLayer;
+        newLayer.weight = l->weight;
+        newLayer.name = &l->name;
         for (int b = 0; b < bodyBoneCount; ++b) {     // parents come first
             const bool isListed = l->bones.empty() || std::find(l->bones.begin(), l->bones.end(), static_cast<bodyBone>(b)) != l->bones.end();
-            made.mask[b] = isListed || (b && made.mask[indexOfParent(b)] > 0) ? 1 : 0;
+            newLayer.mask[b] = isListed || (b && newLayer.mask[indexOfParent(b)] > 0) ? 1 : 0;
         }
-        for (auto& s : l->states) if (s) made.states.push_back({animatorId(s->name), motionFrom(*s), {}, s.get(), false});
-        for (state& s : made.states) {
-            for (auto& w : s.data->ways) if (transition x = transitionFrom(w, made); x.to >= 0) {
+        for (auto& s : l->states) if (s) newLayer.states.push_back({animatorId(s->name), motionFrom(*s), {}, s.get(), false});
+        for (state& s : newLayer.states) {
+            for (auto& w : s.data->ways) if (transition x = transitionFrom(w, newLayer); x.to >= 0) {
                 s.hasTimedTransition = s.hasTimedTransition || x.exitTime > 0;
                 s.transitions.push_back(std::move(x));
             }
@@ -69,9 +69,9 @@ stateMachine::stateMachine(const animatorController& c) : data_(c) {
             fromAnyState.to = s.data->name;
             fromAnyState.when = s.data->whenever;
             fromAnyState.over = s.data->over;
-            if (transition x = transitionFrom(fromAnyState, made); x.to >= 0) made.anyStateTransitions.push_back(std::move(x));
+            if (transition x = transitionFrom(fromAnyState, newLayer); x.to >= 0) newLayer.anyStateTransitions.push_back(std::move(x));
         }
-        layers.push_back(std::move(made));
+        layers.push_back(std::move(newLayer));
     }
 }
 
@@ -120,26 +120,26 @@ stateMachine::condition stateMachine::conditionFrom(const std::string& text) {
     return {parameterNamed(trimmed(text.substr(not_))), not_ ? condition::equal : condition::different, 0};
 }
 stateMachine::transition stateMachine::transitionFrom(const animatorController::transition& w, const layer& l) {
-    transition made{findState(l, animatorId(w.to)), {}, w.when.empty() && w.after < 0 ? 1 : w.after, w.over, w.startAt};
-    if (made.to < 0) logFault("there is no state '" + w.to + "' in its layer");
+    transition newTransition{findState(l, animatorId(w.to)), {}, w.when.empty() && w.after < 0 ? 1 : w.after, w.over, w.startAt};
+    if (newTransition.to < 0) logFault("there is no state '" + w.to + "' in its layer");
     for (auto& text : w.when) {
-        made.conditions.push_back(conditionFrom(text));
-        if (made.conditions.back().parameter < 0) made.to = -1;   // a condition that cannot be read never holds
+        newTransition.conditions.push_back(conditionFrom(text));
+        if (newTransition.conditions.back().parameter < 0) newTransition.to = -1;   // a condition that cannot be read never holds
     }
-    return made;
+    return newTransition;
 }
 stateMachine::motion stateMachine::motionFrom(const animatorController::motion& m) {
-    motion made;
-    made.clip = m.clip;
-    made.speed = m.speed;
-    made.mirrored = m.mirrored;
-    made.blendPosition = {m.x, m.y};
-    if (m.of.empty()) return made;
-    made.xParameter = parameterNamed(m.by);
-    if (!m.and_.empty()) made.yParameter = parameterNamed(m.and_);
-    for (auto& part : m.of) if (part) made.children.push_back(motionFrom(*part));
-    if (made.yParameter < 0) std::stable_sort(made.children.begin(), made.children.end(), [](auto& a, auto& b) { return a.blendPosition.x < b.blendPosition.x; });
-    else for (auto& a : made.children) for (auto& b : made.children)
+    motion newMotion;
+    newMotion.clip = m.clip;
+    newMotion.speed = m.speed;
+    newMotion.mirrored = m.mirrored;
+    newMotion.blendPosition = {m.x, m.y};
+    if (m.of.empty()) return newMotion;
+    newMotion.xParameter = parameterNamed(m.by);
+    if (!m.and_.empty()) newMotion.yParameter = parameterNamed(m.and_);
+    for (auto& part : m.of) if (part) newMotion.children.push_back(motionFrom(*part));
+    if (newMotion.yParameter < 0) std::stable_sort(newMotion.children.begin(), newMotion.children.end(), [](auto& a, auto& b) { return a.blendPosition.x < b.blendPosition.x; });
+    else for (auto& a : newMotion.children) for (auto& b : newMotion.children)
         if (const vector2 difference = b.blendPosition - a.blendPosition; dot(difference, difference) > 0) a.neighbourAxes.push_back(difference / dot(difference, difference));
-    return made;
+    return newMotion;
 }

@@ -3,11 +3,11 @@
 #include <bit>
 
 void animatorState::runIk() {
-    if (!skeleton || !(overriddenCallbacks() & reflection::bit(callback::ikPass))) return;
+    if (!skeleton || !(overriddenCallbacks() & reflection::bit(callbackKind::ikPass))) return;
     goals = {};
     hints = {};
     look = {};
-    callBack(owner.object(), callback::ikPass);
+    callBack(owner.object(), callbackKind::ikPass);
     if (look.hasPosition && look.weight > 0) lookAt();
     bool any = false;
     for (int limb = 0; limb < 4; ++limb) {
@@ -53,8 +53,8 @@ void animatorState::lookAt() {
 /// All four limbs at once, a lane each, in the frames that they hang on.
 void animatorState::solveIk() {
     const transform::worldPose& w = hipsParent().pose();
-    const vector3 yz = cross(w.y, w.z), zx = cross(w.z, w.x), xy = cross(w.x, w.y);
-    const float volume = dot(w.x, yz);
+    const vector3 yz = cross(w.yAxis, w.zAxis), zx = cross(w.zAxis, w.xAxis), xy = cross(w.xAxis, w.yAxis);
+    const float volume = dot(w.xAxis, yz);
     if (std::fabs(volume) < 1e-12f) return;           // scaled to nothing, it has no inverse
     const limbs current(pose, *skeleton);
     const rotations fromBody = inverse(current.parent);
@@ -69,7 +69,7 @@ void animatorState::solveIk() {
                hintWeights = gather([this](int i) { return hints[i].weight; });
 
     // Fold the limb until it is as long as the way to its target: about the line across both bones, or about x if it is straight
-    const vectors &a = current.upper, b = current.turns[1] * current.lower, toEnd = current.turns[0] * (a + b), across = cross(a, b);
+    const vectors &a = current.upper, b = current.localRotations[1] * current.lower, toEnd = current.localRotations[0] * (a + b), across = cross(a, b);
     const vectors target = toEnd + (toLimb([this](int i) { return goals[i].position; }) - toEnd) * positionWeights;
     const float4 aa = dot(a, a), bb = dot(b, b), product = sqrt(aa * bb) + splat(1e-20f), minLengthSquared = max(aa, bb) * 1e-4f;
     const vectors hinge = normalized(select(dot(across, across) < 1e-6f * aa * bb, vectors{splat(1), splat(0), splat(0)}, across));
@@ -78,10 +78,10 @@ void animatorState::solveIk() {
     const float4 currentCosine = cosineFor(dot(toEnd, toEnd)), wantedCosine = cosineFor(max(dot(target, target), minLengthSquared));
     const float4 cosine = min(currentCosine * wantedCosine + sqrt((1 - currentCosine * currentCosine) * (1 - wantedCosine * wantedCosine)), splat(1));
     const vectors axis = hinge * (sqrt((1 - cosine) / 2) * (wantedCosine < currentCosine ? splat(1) : splat(-1)));
-    const rotations second = rotations{axis.x, axis.y, axis.z, sqrt((1 + cosine) / 2)} * current.turns[1];
+    const rotations second = rotations{axis.x, axis.y, axis.z, sqrt((1 + cosine) / 2)} * current.localRotations[1];
 
     // Swing it toward the goal, then round that line until the joint points to its hint
-    rotations first = rotationBetween(current.turns[0] * (a + second * current.lower), target, current.turns[0] * hinge) * current.turns[0];
+    rotations first = rotationBetween(current.localRotations[0] * (a + second * current.lower), target, current.localRotations[0] * hinge) * current.localRotations[0];
     if (any(hintWeights)) {
         const vectors line = normalized(target), joint = first * a, toHint = toLimb([this](int i) { return hints[i].position; });
         const rotations swivel = rotationBetween(joint - line * dot(joint, line), toHint - line * dot(toHint, line), line);
@@ -91,7 +91,7 @@ void animatorState::solveIk() {
     // Hands go with their arm, feet stay as flat as they were
     const rotations inverseParent = inverse(first * second);
     const auto isArm = float4{0, 0, 1, 1} > 0;
-    rotations third = select(isArm, current.turns[2], inverseParent * (current.turns[0] * (current.turns[1] * current.turns[2])));
+    rotations third = select(isArm, current.localRotations[2], inverseParent * (current.localRotations[0] * (current.localRotations[1] * current.localRotations[2])));
     if (any(rotationWeights)) {
         rotations inWorld;
         for (int i = 0; i < 4; ++i) inWorld.set(i, goals[i].orientation);

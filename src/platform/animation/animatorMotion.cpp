@@ -22,7 +22,7 @@ rootPose animatorState::blendedRootDelta(float from, float to) const {
     const layer& l = layers[0];
     for (int i = l.firstClip; i < l.firstClip + l.clipCount; ++i) {
         const blendedClip& c = clips[i];
-        const rootPose r = rootDelta(c, c.time + from * c.advanced, c.time + to * c.advanced);
+        const rootPose r = rootDelta(c, c.time + from * c.frameProgress, c.time + to * c.frameProgress);
         sum.position += r.position * c.weight;
         sum.heading += r.heading * c.weight;
     }
@@ -48,18 +48,18 @@ bool animatorState::updateRootMotion() {
 void animatorState::matchTarget() {
     layer& layerState = layers[0];
     const animator::targetMatch& target = match.target;
-    const float time = static_cast<float>(layerState.newest().time - match.startLoop), advanced = layerState.clipCount ? std::fabs(clips[layerState.firstClip].advanced) : 0;
-    if (layerState.fadeTime > 0 || layerState.newest().state != match.state || time - advanced >= target.to) match.isActive = false;
-    const float start = std::max(time - advanced, target.from);
-    if (!match.isActive || time <= target.from || advanced <= 0) return;
+    const float time = static_cast<float>(layerState.newest().time - match.startLoop), frameProgress = layerState.clipCount ? std::fabs(clips[layerState.firstClip].frameProgress) : 0;
+    if (layerState.fadeTime > 0 || layerState.newest().state != match.state || time - frameProgress >= target.to) match.isActive = false;
+    const float start = std::max(time - frameProgress, target.from);
+    if (!match.isActive || time <= target.from || frameProgress <= 0) return;
     const float fraction = clamp01((time - start) / (target.to - start)), remainingTime = std::max(target.to - time, 0.f);
 
-    const rootPose remaining = blendedRootDelta(0, remainingTime / advanced);
+    const rootPose remaining = blendedRootDelta(0, remainingTime / frameProgress);
     bonePose partPose;
     if (skeleton && target.part != matchedPart::root) {
         static constexpr bodyBone partBones[] = {bodyBone::hips, bodyBone::hips, bodyBone::leftFoot, bodyBone::rightFoot, bodyBone::leftHand, bodyBone::rightHand};
         std::vector<blendedClip> endClips(clips.begin() + layerState.firstClip, clips.begin() + layerState.firstClip + layerState.clipCount);
-        for (auto& c : endClips) c.time += remainingTime / advanced * c.advanced;
+        for (auto& c : endClips) c.time += remainingTime / frameProgress * c.frameProgress;
         bodyPose endPose;
         blendClips(endClips.data(), static_cast<int>(endClips.size()), endPose);
         partPose = bonePoseOf(endPose, *skeleton, index(partBones[static_cast<int>(target.part)]));

@@ -51,8 +51,8 @@ void animatorState::writeBones() {
     parts.write();
     if (!skeleton) return;
     for (int i = 0; i < bodyPose::paddedCount; i += 4) {     // from the hips, whose move is that of all below
-        float4 turns[4] = {lanesAt(pose.x, i), lanesAt(pose.y, i), lanesAt(pose.z, i), lanesAt(pose.w, i)};
-        transpose(turns[0], turns[1], turns[2], turns[3]);
-        for (int k = 0; k < 4; ++k) if (transform* t = bones[i + k].get()) t->setLocalPoseUnchecked(i + k ? skeleton->offsets[i + k] : pose.hips, std::bit_cast<rotation>(turns[k]));
+        float4 boneRotations[4] = {lanesAt(pose.x, i), lanesAt(pose.y, i), lanesAt(pose.z, i), lanesAt(pose.w, i)};
+        transpose(boneRotations[0], boneRotations[1], boneRotations[2], boneRotations[3]);
+        for (int k = 0; k < 4; ++k) if (transform* t = bones[i + k].get()) t->setLocalPoseUnchecked(i + k ? skeleton->offsets[i + k] : pose.hips, std::bit_cast<rotation>(boneRotations[k]));
     }
 }

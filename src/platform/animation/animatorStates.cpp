@@ -173,15 +173,15 @@ static double fract(double time) {
     return fraction < 0 ? fraction + 1 : fraction;
 }
 void animatorState::advanceState(playingState& p, float seconds) {
-    const float advanced = std::min(seconds / p.length, maxLoopsPerFrame);
+    const float frameProgress = std::min(seconds / p.length, maxLoopsPerFrame);
     const double previousTime = p.time;
-    p.time += advanced;
+    p.time += frameProgress;
     const auto timeOf = [](const blendedClip& c, double time) { return c.speed < 0 ? 1 - time : time; };
     for (int i = p.firstClip; i < p.firstClip + p.clipCount; ++i) {
         blendedClip& c = clips[i];
         const double time = timeOf(c, p.time);
         c.time = static_cast<float>(c.clip->loops ? fract(time) : time);
-        c.advanced = c.speed < 0 ? -advanced : advanced;
+        c.frameProgress = c.speed < 0 ? -frameProgress : frameProgress;
     }
     if (!p.clipCount || !owner.sendsEvents) return;
     const blendedClip& c = clips[p.heaviestClip];         // it alone speaks for a blend
@@ -205,7 +205,7 @@ void animatorState::advance(float seconds) {
             layer& layerState = layers[l];
             updateFade(layerState, seconds);
             layerState.firstClip = static_cast<int>(clips.size());
-            for (int i = 0; i < layerState.playingCount; ++i) updateClips(layerState.playingStates[i], machine->layers[l].states[layerState.playingStates[i].state].played);
+            for (int i = 0; i < layerState.playingCount; ++i) updateClips(layerState.playingStates[i], machine->layers[l].states[layerState.playingStates[i].state].playedMotion);
             layerState.clipCount = static_cast<int>(clips.size()) - layerState.firstClip;
             layerState.isIdle = layerState.clipCount == 0 && layerState.fadeTime <= 0 && (layerState.playingCount == 0 || !machine->layers[l].states[layerState.currentState].hasTimedTransition);
         }

@@ -100,7 +100,7 @@ public:
         const poseValues n = curves_.at(t);
         return {vector3{n[rootIndex_], n[rootUp * 3], n[rootIndex_ + 1]} * skeleton_.scale, n[rootIndex_ + 2]};
     }
-    bool moves() const { return clip_.steps || curves_.hasKeys(rootIndex_ / 3) || curves_.hasKeys(rootUp); }
+    bool hasRootMotion() const { return clip_.steps || curves_.hasKeys(rootIndex_ / 3) || curves_.hasKeys(rootUp); }
 
     /// Answers how much lower than by `hipsDrop` the hips must be for the standing feet to reach the ground.
     float bakePose(float t, float hipsDrop, bodyPose& out) {
@@ -158,7 +158,7 @@ private:
             s.speed *= skeleton_.scale;
             s.lift *= skeleton_.scale;
             f = footPoseAt(s, clip_.length, standingAnkle, wrap(t + (side ? 0.5f : 0), 1));
-        } else if (moves()) {                         // it stays where it stands, whatever the body does
+        } else if (hasRootMotion()) {                         // it stays where it stands, whatever the body does
             const auto r = rootPoseAt(t);
             f.flatAnkle = rotation::about(vector3::up, -r.heading) * (standingAnkle - r.position);
             f.heading = -r.heading;
@@ -239,7 +239,7 @@ bakedClip::bakedClip(const animationClip& c, const bodySkeleton& b, bool mirror)
         for (int k = 0; k < bodyBoneCount; ++k) f.setLocalRotation(k, inverse(restFrame(indexOfParent(k))) * restFrame(k));
     }
     for (auto& f : frames) for (int foot : {0, 1}) f.ankleHeights[foot] = bonePoseOf(f, b, limbStart[foot] + 2).position.y;
-    if (p.moves()) for (int i = 0; i < count; ++i) rootPoses.push_back(p.rootPoseAt(timeOf(i)));
+    if (p.hasRootMotion()) for (int i = 0; i < count; ++i) rootPoses.push_back(p.rootPoseAt(timeOf(i)));
     if (mirrored) {
         for (auto& f : frames) f = mirroredPose(f);
         for (auto& r : rootPoses) r.position.x = -r.position.x, r.heading = -r.heading;

@@ -18,8 +18,8 @@ struct clipPlayer::inner {
 clipPlayer::clipPlayer() : inner_(std::make_unique<inner>()) {}
 clipPlayer::~clipPlayer() = default;
 void clipPlayer::start() { if (playAtStart) play(); }
-void clipPlayer::switchedOn() { animation().players.enter(*this); }
-void clipPlayer::switchedOff() { animation().players.leave(*this); }
+void clipPlayer::switchedOn() { animation().clipPlayers.add(*this); }
+void clipPlayer::switchedOff() { animation().clipPlayers.remove(*this); }
 
 clipPlayer::clipState* clipPlayer::find(const std::string& name) const {
     auto& states = inner_->states;

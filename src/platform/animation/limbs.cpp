@@ -4,10 +4,10 @@
 static float4 gather(const float* values, int boneInLimb) {
     return float4{values[limbStart[0] + boneInLimb], values[limbStart[1] + boneInLimb], values[limbStart[2] + boneInLimb], values[limbStart[3] + boneInLimb]};
 }
-static rotations turnsOf(const bodyPose& p, int boneInLimb) { return {gather(p.x, boneInLimb), gather(p.y, boneInLimb), gather(p.z, boneInLimb), gather(p.w, boneInLimb)}; }
+static rotations localRotationsOf(const bodyPose& p, int boneInLimb) { return {gather(p.x, boneInLimb), gather(p.y, boneInLimb), gather(p.z, boneInLimb), gather(p.w, boneInLimb)}; }
 static vectors offsetsOf(const bodySkeleton& b, int boneInLimb) { return {gather(b.x, boneInLimb), gather(b.y, boneInLimb), gather(b.z, boneInLimb)}; }
 
-limbs::limbs(const bodyPose& p, const bodySkeleton& b) : turns{turnsOf(p, 0), turnsOf(p, 1), turnsOf(p, 2)}, upper(offsetsOf(b, 1)), lower(offsetsOf(b, 2)) {
+limbs::limbs(const bodyPose& p, const bodySkeleton& b) : localRotations{localRotationsOf(p, 0), localRotationsOf(p, 1), localRotationsOf(p, 2)}, upper(offsetsOf(b, 1)), lower(offsetsOf(b, 2)) {
     const auto childPose = [&](const bonePose& parentPose, bodyBone bone) {
         const int i = index(bone);
         return bonePose{parentPose.position + parentPose.orientation * b.offsets[i], parentPose.orientation * p.localRotation(i)};

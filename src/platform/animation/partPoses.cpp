@@ -1,7 +1,7 @@
 #include "platform/animation/inside/partPoses.h"
 #include "platform/animation/inside/monotoneCubic.h"
 
-partPoses::part* partPoses::find(sceneObject& root, const std::string& path) {
+partPoses::part* partPoses::findOrAdd(sceneObject& root, const std::string& path) {
     std::size_t i = 0;
     while (i < parts_.size() && parts_[i].path != path) ++i;
     const bool isNew = i == parts_.size();
@@ -17,13 +17,13 @@ partPoses::part* partPoses::find(sceneObject& root, const std::string& path) {
 
 void partPoses::add(sceneObject& root, const animationClip& clip, float t, float weight) {
     for (auto& track : clip.parts) {
-        part* p = find(root, track.path);
+        part* p = findOrAdd(root, track.path);
         if (!p) continue;
         const auto sampleAxis = [&](vector3 animationClip::partKey::*what, float vector3::*axis) {
             return monotoneCubicAt(static_cast<int>(track.keys.size()), [&](int i) { return curvePoint{track.keys[i].at, track.keys[i].*what.*axis}; }, t, clip.loops);
         };
         const auto sampleVector = [&](vector3 animationClip::partKey::*what) { return vector3{sampleAxis(what, &vector3::x), sampleAxis(what, &vector3::y), sampleAxis(what, &vector3::z)} * weight; };
-        p->current.move += sampleVector(&animationClip::partKey::position);
+        p->current.offset += sampleVector(&animationClip::partKey::position);
         p->current.angles += sampleVector(&animationClip::partKey::turn);
         p->current.size += sampleVector(&animationClip::partKey::scale);
         p->weight += weight;
@@ -36,7 +36,7 @@ void partPoses::write() {
         if (p.weight <= 0) continue;
         if (p.object) {
             p.current.size += vector3::one * (1 - std::min(1.f, p.weight));
-            if (!(p.current.move == p.last.move)) p.object->setLocalPosition(p.position + (p.last.move = p.current.move));
+            if (!(p.current.offset == p.last.offset)) p.object->setLocalPosition(p.position + (p.last.offset = p.current.offset));
             if (!(p.current.angles == p.last.angles)) p.object->setLocalRotation(p.orientation * rotation::fromEuler(p.last.angles = p.current.angles));
             if (!(p.current.size == p.last.size)) p.object->setLocalScale(scaled(p.scale, p.last.size = p.current.size));
         }

@@ -57,7 +57,7 @@ static void fill(ALuint buffer, const soundFile& f, const std::vector<std::int16
 constexpr double fadeTime = 0.05;
 
 std::unique_ptr<soundChannel> soundChannel::open(shared<soundFile> f, double start, bool loop) {
-    if (!device || !requestDecode(f)) return nullptr;
+    if (!device || !pollDecode(f)) return nullptr;
     std::unique_ptr<soundChannel> c(new soundChannel);
     alGetError();
     alGenSources(1, &c->source_);

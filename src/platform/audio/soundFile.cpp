@@ -77,7 +77,7 @@ shared<soundFile> openSoundFile(const std::string& path) {
     f->isDecodeRequested = f->ready = f->isLong();
     return f;
 }
-bool requestDecode(const shared<soundFile>& f) {
+bool pollDecode(const shared<soundFile>& f) {
     static decoder background;
     if (!std::exchange(f->isDecodeRequested, true)) background.add(f);
     return f->ready.load(std::memory_order_acquire);

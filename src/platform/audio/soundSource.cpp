@@ -17,7 +17,7 @@ void soundSource::switchedOff() {
 void soundSource::startSound(const ref<soundClip>& c, float loudness, bool isOneShot) {
     if (!c || !c->sound_ || !isEnabled() || !object().isActiveInScene()) return;
     sounds_.push_back(std::make_shared<sound>(sound{.file = c->sound_, .loudness = loudness, .isOneShot = isOneShot, .channel = {}}));
-    sounds().enter(*this);
+    sounds().addPlaying(*this);
 }
 soundSource::sound* soundSource::clipSound() const {
     const auto s = std::find_if(sounds_.begin(), sounds_.end(), [](const auto& s) { return !s->isOneShot; });
@@ -63,7 +63,7 @@ bool openLoudspeakers() { return openSoundDevice(); }
 
 bool soundClip::load(const std::string& path) {
     sound_ = openSoundFile(path);
-    if (sound_ && isSoundDeviceOpen()) requestDecode(sound_);         // else nobody may ever hear it
+    if (sound_ && isSoundDeviceOpen()) pollDecode(sound_);         // else nobody may ever hear it
     return sound_ || failWith("no sound that can be played: " + path);
 }
 ref<soundClip> soundClip::fromFile(const std::string& path) {
@@ -72,4 +72,4 @@ ref<soundClip> soundClip::fromFile(const std::string& path) {
     return clip;
 }
 float soundClip::length() const { return sound_ ? static_cast<float>(sound_->seconds()) : 0; }
-bool soundClip::isReady() const { return !sound_ || requestDecode(sound_); }
+bool soundClip::isReady() const { return !sound_ || pollDecode(sound_); }

@@ -5,9 +5,9 @@
 
 soundSystem& sounds() { return installedSystem<soundSystem>(); }
 
-void soundSystem::enter(soundSource& s) { if (!std::exchange(s.listed_, true)) playing_.push_back(&s); }
+void soundSystem::addPlaying(soundSource& s) { if (!std::exchange(s.listed_, true)) playing_.push_back(&s); }
 
-void soundSystem::draw() {
+void soundSystem::present() {
     updateListeners();
     std::erase_if(endingChannels_, [](auto& c) { return !c->isEnding(); });
     audible_.clear();

@@ -14,30 +14,30 @@ int& batches::firstEntryOn(handle t) {
     return firstByTransform_[t.slot];
 }
 
-void batches::enter(meshRenderer& r) {
+void batches::add(meshRenderer& r) {
     if (emptyEntries_.empty()) emptyEntries_.push_back(static_cast<int>(renderers_.size())), renderers_.emplace_back(), entries_.emplace_back();
     const int e = emptyEntries_.back();
     emptyEntries_.pop_back();
     r.batchEntry_ = e;
     transform& t = r.object().transform;
     int& first = firstEntryOn(t.id());
-    if (first < 0) t.watch(renderWatcher);
+    if (first < 0) t.watch(renderWatcherIndex);
     renderers_[e] = &r;
     entries_[e].object = &r.object();
     entries_[e].nextOnObject = std::exchange(first, e);
-    if (auto* skinned = dynamic_cast<skinnedRenderer*>(&r)) skinned_.enter(*skinned);
+    if (auto* skinned = dynamic_cast<skinnedRenderer*>(&r)) skinned_.add(*skinned);
     invalidate(r);
 }
-void batches::leave(meshRenderer& r) {
+void batches::remove(meshRenderer& r) {
     const int e = std::exchange(r.batchEntry_, -1);
     if (e < 0) return;
-    remove(e);
+    removeFromBatches(e);
     transform& t = r.object().transform;
     int* link = &firstEntryOn(t.id());
     while (*link != e) link = &entries_[*link].nextOnObject;
     *link = entries_[e].nextOnObject;
-    if (firstEntryOn(t.id()) < 0) t.unwatch(renderWatcher);
-    if (auto* skinned = dynamic_cast<skinnedRenderer*>(&r)) skinned_.leave(*skinned);
+    if (firstEntryOn(t.id()) < 0) t.unwatch(renderWatcherIndex);
+    if (auto* skinned = dynamic_cast<skinnedRenderer*>(&r)) skinned_.remove(*skinned);
     renderers_[e] = nullptr;
     emptyEntries_.push_back(e);
 }
@@ -50,7 +50,7 @@ void batches::queueBuild(int e) { if (!std::exchange(entries_[e].isQueued, true)
 void batches::invalidate(const mesh& m) { changedMeshes_.push_back(m.id()); }
 void batches::invalidate(const material& m) { materialsChanged_ |= drawnMaterials_.contains(m.id().slot); }
 
-void batches::remove(int e) {
+void batches::removeFromBatches(int e) {
     for (const slot& p : slotsOf(e)) {
         batch& b = *batches_[p.batch];
         b.version = ++version_;
@@ -81,7 +81,7 @@ void batches::remove(int e) {
     entries_[e].slotCount = 0;
 }
 
-static bool isMirrored(const transform::worldPose& w) { return dot(cross(w.x, w.y), w.z) < 0; }
+static bool isMirrored(const transform::worldPose& w) { return dot(cross(w.xAxis, w.yAxis), w.zAxis) < 0; }
 
 /// Whatever is sorted or drawn twice stays by itself.
 static bool canBeJoined(const ref<material>& mat) {
@@ -135,19 +135,19 @@ int batches::findOrAddBatch(int entry, int part, const ref<material>& mat) {
         ++batchListVersion_;
         batch& b = *batches_[known->second];
         static_cast<batchKey&>(b) = k;
-        if (isJoined) b.joined = std::make_unique<joinedMesh>();
+        if (isJoined) b.joined = std::make_unique<meshBatch>();
         return known->second;
     }
 }
 
 void batches::build(int e) {
-    remove(e);
+    removeFromBatches(e);
     entry& current = entries_[e];
     const meshRenderer& r = *renderers_[e];
     if (!r.mesh()) return;
     current.meshBounds = r.mesh()->box();
     current.isSkinned = !r.mesh()->shape().joints.empty() && dynamic_cast<const skinnedRenderer*>(&r);
-    const int parts = static_cast<int>(r.mesh()->shape().triangles.size());
+    const int parts = static_cast<int>(r.mesh()->shape().partTriangles.size());
     if (parts > current.slotCapacity) current.firstSlot = static_cast<int>(slots_.size()), current.slotCapacity = parts, slots_.resize(slots_.size() + parts);
     for (int part = 0; part < parts; ++part) {
         const ref<material> mat = r.materialOf(part);
@@ -172,7 +172,9 @@ void batches::updateInstance(int e) {
     const bounds box = current.isSkinned ? renderers_[e]->box() : worldBounds(current.meshBounds, current.object->transform);
     const unsigned layer = 1u << current.object->layer();
     instance newInstance{{}, {}, {}, batches_[first.batch]->instances[first.index].tint};
-    if (!current.isSkinned) newInstance.x = {w.x.x, w.y.x, w.z.x, w.position.x}, newInstance.y = {w.x.y, w.y.y, w.z.y, w.position.y}, newInstance.z = {w.x.z, w.y.z, w.z.z, w.position.z};
+    if (!current.isSkinned)
+        newInstance.x = {w.xAxis.x, w.yAxis.x, w.zAxis.x, w.position.x}, newInstance.y = {w.xAxis.y, w.yAxis.y, w.zAxis.y, w.position.y},
+        newInstance.z = {w.xAxis.z, w.yAxis.z, w.zAxis.z, w.position.z};
 
     if (const batch& b = *batches_[first.batch]; b.boxes.layer(first.index)) {    // it was here before
         const bounds lastBounds = b.boxes.at(first.index);
@@ -232,7 +234,7 @@ void batches::updateJoints() {
         const auto start = static_cast<float>(jointTexels_.size() / 3);
         for (std::size_t i = 0; i < joints.size(); ++i) {
             const auto& w = (r.bones[i] ? *r.bones[i] : r.object().transform).pose();
-            matrix4 m = matrix4::from(w.x, w.y, w.z, w.position);
+            matrix4 m = matrix4::from(w.xAxis, w.yAxis, w.zAxis, w.position);
             if (r.bones[i]) m = m * joints[i].inverseBind;
             for (int row = 0; row < 3; ++row) jointTexels_.push_back({m.m[row], m.m[4 + row], m.m[8 + row], m.m[12 + row]});
         }
@@ -248,7 +250,7 @@ void batches::update(layerMask seenLayers) {
             entry& current = entries_[e];
             if (!renderers_[e] || !(renderers_[e]->mesh().id == m)) continue;
             const mesh* newMesh = renderers_[e]->mesh().get();
-            const bool staysInPlace = current.batchedAs == entry::batching::none && newMesh && static_cast<int>(newMesh->shape().triangles.size()) == current.slotCount;
+            const bool staysInPlace = current.batchedAs == entry::batching::none && newMesh && static_cast<int>(newMesh->shape().partTriangles.size()) == current.slotCount;
             if (!staysInPlace) {
                 invalidate(*renderers_[e]);
                 continue;
@@ -259,7 +261,7 @@ void batches::update(layerMask seenLayers) {
             updateInstance(e);
         }
     changedMeshes_.clear();
-    for (const auto& t : world().takeMoved(renderWatcher))
+    for (const auto& t : world().takeMoved(renderWatcherIndex))
         if (t)
             for (int e = firstEntryOn(t.id); e >= 0; e = entries_[e].nextOnObject)
                 if (!entries_[e].isQueued && !entries_[e].isSkinned) updateInstance(e);

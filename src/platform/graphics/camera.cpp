@@ -30,8 +30,8 @@ void camera::setProjection(const matrix4& m) {
 }
 
 vector3 camera::worldToViewport(vector3 point) const {
-    const auto& pose = object().transform;
-    const vector3 local = pose.directionToLocal(point - pose.position());
+    const auto& cameraTransform = object().transform;
+    const vector3 local = cameraTransform.directionToLocal(point - cameraTransform.position());
     const auto p = projection() * local;
     const float w = std::fabs(p.w) < 1e-6f ? std::copysign(1e-6f, p.w) : p.w;
     return {p.x / w * 0.5f + 0.5f, p.y / w * 0.5f + 0.5f, local.z};
@@ -53,17 +53,17 @@ ray camera::viewportRay(vector2 place) const {
         return p.w == 0 ? vector3{p.x, p.y, p.z} : vector3{p.x, p.y, p.z} / p.w;
     };
     const vector3 nearPoint = unproject(-1), farPoint = unproject(1);
-    const auto& pose = object().transform;
-    return {pose.position() + pose.directionToWorld(nearPoint), pose.directionToWorld(normalized(farPoint - nearPoint))};
+    const auto& cameraTransform = object().transform;
+    return {cameraTransform.position() + cameraTransform.directionToWorld(nearPoint), cameraTransform.directionToWorld(normalized(farPoint - nearPoint))};
 }
 ray camera::screenRay(vector2 pixels) const { return viewportRay(screenToViewport(viewport, targetSize(), pixels)); }
-vector3 camera::viewportToWorld(vector3 at) const {
-    const ray r = viewportRay({at.x, at.y});
-    const auto& pose = object().transform;
-    const float along = dot(r.direction, pose.forward()), start = dot(r.origin - pose.position(), pose.forward());
-    return along == 0 ? r.origin : r.at((at.z - start) / along);
+vector3 camera::viewportToWorld(vector3 placeAndDepth) const {
+    const ray r = viewportRay({placeAndDepth.x, placeAndDepth.y});
+    const auto& cameraTransform = object().transform;
+    const float along = dot(r.direction, cameraTransform.forward()), start = dot(r.origin - cameraTransform.position(), cameraTransform.forward());
+    return along == 0 ? r.origin : r.at((placeAndDepth.z - start) / along);
 }
-vector3 camera::screenToWorld(vector3 at) const {
-    const vector2 v = screenToViewport(viewport, targetSize(), {at.x, at.y});
-    return viewportToWorld({v.x, v.y, at.z});
+vector3 camera::screenToWorld(vector3 pixelsAndDepth) const {
+    const vector2 v = screenToViewport(viewport, targetSize(), {pixelsAndDepth.x, pixelsAndDepth.y});
+    return viewportToWorld({v.x, v.y, pixelsAndDepth.z});
 }

@@ -7,12 +7,12 @@
 
 // What one camera sees: things, lights and sky.
 
-void renderSystem::addDraw(std::vector<meshDraw>& to, const batches::batch& b, frustum::overlap overlap) {
+void renderSystem::addDraw(std::vector<meshDraw>& draws, const batches::batch& b, frustum::overlap overlap) {
     // If most are visible, drawing all is cheaper than sending a list of the visible ones.
-    if (b.joined) return to.push_back({&b, -1, 1});
+    if (b.joined) return draws.push_back({&b, -1, 1});
     const bool isOneLayer = b.layerIntersection, areMostVisible = static_cast<int>(meshes.visibleIndices().size()) * 4 > b.size() * 3;
-    if (overlap == frustum::overlap::all || (areMostVisible && isOneLayer)) return to.push_back({&b, -1, b.size()});
-    to.push_back({&b, static_cast<int>(instances_.size()), static_cast<int>(meshes.visibleIndices().size())});
+    if (overlap == frustum::overlap::all || (areMostVisible && isOneLayer)) return draws.push_back({&b, -1, b.size()});
+    draws.push_back({&b, static_cast<int>(instances_.size()), static_cast<int>(meshes.visibleIndices().size())});
     for (int i : meshes.visibleIndices()) instances_.push_back(b.instances[i]);
 }
 
@@ -26,11 +26,11 @@ static void prepareShaders(const std::vector<const batches::batch*>& meshes, con
     for (const batches::batch* b : meshes) {
         gpuShader* meshShader = shaderOf(b->batchMaterial);
         if (!meshShader) continue;
-        const bool canRest = !b->isSkinned && !meshShader->transparent;
+        const bool canBeBatched = !b->isSkinned && !meshShader->transparent;
         meshShader->compile(b->isSkinned ? shaderVariant::skinned : shaderVariant::mesh);
-        if (canRest) meshShader->compile(shaderVariant::joined);
+        if (canBeBatched) meshShader->compile(shaderVariant::batched);
         if (b->castsShadow && !meshShader->transparent) meshShader->compile(b->isSkinned ? shaderVariant::skinnedShadow : shaderVariant::shadow);
-        if (b->castsShadow && canRest) meshShader->compile(shaderVariant::joinedShadow);
+        if (b->castsShadow && canBeBatched) meshShader->compile(shaderVariant::batchedShadow);
         if (meshShader->outlined) meshShader->compile(b->isSkinned ? shaderVariant::skinnedOutline : shaderVariant::outline);
     }
     const auto prepareSprite = [&](const renderer& r) { if (gpuShader* spriteShader = shaderOf(r.materialOf(0))) spriteShader->compile(shaderVariant::sprite); };
@@ -57,7 +57,7 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
                 return std::pair(a->batchMaterial.id.slot, a->batchMesh.id.slot)
                         < std::pair(b->batchMaterial.id.slot, b->batchMesh.id.slot);
             });
-            prepareShaders(sortedBatches_, sprites, texts);
+            prepareShaders(sortedBatches_, spriteRenderers, texts);
         }
     }
     const transform& pose = c.object().transform;
@@ -86,18 +86,18 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
     spriteList_.zoom = c.orthographic ? 1000 : 60 / c.fieldOfView;
     const auto isInView = [&](const bounds& box) { return viewFrustum.test(box) != frustum::overlap::none; };
     const auto isOnLayer = [&](const renderer& r) { return layers.has(r.object().layer()); };
-    const auto addSprites = [&](renderer& r, const bounds& box) {
+    const auto addVisible = [&](renderer& r, const bounds& box) {
         r.lastSeenFrame_ = gameTime().frame;
         if (hasGlContext()) sortedDraws_.push_back({r.sortingOrder, dot(box.center - eye, forward), nullptr, 0, &r});
     };
-    for (const auto& moved : world().takeMoved(textWatcher))
+    for (const auto& moved : world().takeMoved(textWatcherIndex))
         if (moved) for (component* c : moved->object().components()) if (auto* text = dynamic_cast<worldText*>(c)) text->onChanged();
-    for (renderer& r : sprites) if (isOnLayer(r)) if (const bounds box = r.box(); isInView(box)) addSprites(r, box);
-    for (const textEntry& s : texts) if (isInView(s.box) && isOnLayer(*s.text)) addSprites(*s.text, s.box);
+    for (renderer& r : spriteRenderers) if (isOnLayer(r)) if (const bounds box = r.box(); isInView(box)) addVisible(r, box);
+    for (const textEntry& s : texts) if (isInView(s.box) && isOnLayer(*s.text)) addVisible(*s.text, s.box);
     std::sort(sortedDraws_.begin(), sortedDraws_.end(), [](const sortedDraw& a, const sortedDraw& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
     for (sortedDraw& t : sortedDraws_) if (!t.batch) {    // made in the order in which they are drawn
-        t.index = spriteList_.beginRun(*t.sprites);
-        t.sprites->addSprites(spriteList_);
+        t.index = spriteList_.beginRun(*t.spriteRenderer);
+        t.spriteRenderer->addSprites(spriteList_);
     }
     std::erase_if(sortedDraws_, [this](const sortedDraw& t) { return !t.batch && !spriteList_.runs[t.index].count; });
     spriteList_.viewFrustum = nullptr;
@@ -107,19 +107,19 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
 /// Lights, sky and the camera itself, for all shaders.
 void renderSystem::setSceneUniforms(const camera& c, const matrix4& toClip) {
     static const surroundings defaults;
-    const bool isApart = c.seesOnlyLayersApart();
-    const surroundings& s = isApart || activeSurroundings.empty() ? defaults : *activeSurroundings.last();
+    const bool isOutsideScene = c.seesOnlyLayersApart();
+    const surroundings& s = isOutsideScene || activeSurroundings.empty() ? defaults : *activeSurroundings.last();
     const transform& pose = c.object().transform;
     const matrix4 projection = c.projection();
-    sceneUniforms& to = uniforms_;
-    to.toClip = toClip;
-    to.eye = toVec4(pose.position(), static_cast<float>(std::fmod(gameTime().time, 3600)));
-    to.eyeRight = toVec4(pose.right() / std::max(std::fabs(projection.m[0]), 1e-6f), s.ambient);
-    to.eyeUp = toVec4(pose.up() / std::max(std::fabs(projection.m[5]), 1e-6f));
-    to.eyeForward = toVec4(pose.forward());
-    to.skyAbove = toVec4(s.skyAbove, 0), to.skyHorizon = toVec4(s.skyAtHorizon, 0), to.ground = toVec4(s.ground, 0);
-    to.haze = toVec4(s.haze, s.hazeStart);
-    to.measures = {0, 0, s.hazeEnd > s.hazeStart ? 1 / (s.hazeEnd - s.hazeStart) : 0, 0};
+    sceneUniforms& uniforms = uniforms_;
+    uniforms.toClip = toClip;
+    uniforms.eye = toVec4(pose.position(), static_cast<float>(std::fmod(gameTime().time, 3600)));
+    uniforms.eyeRight = toVec4(pose.right() / std::max(std::fabs(projection.m[0]), 1e-6f), s.ambient);
+    uniforms.eyeUp = toVec4(pose.up() / std::max(std::fabs(projection.m[5]), 1e-6f));
+    uniforms.eyeForward = toVec4(pose.forward());
+    uniforms.skyAbove = toVec4(s.skyAbove, 0), uniforms.skyHorizon = toVec4(s.skyAtHorizon, 0), uniforms.ground = toVec4(s.ground, 0);
+    uniforms.haze = toVec4(s.haze, s.hazeStart);
+    uniforms.measures = {0, 0, s.hazeEnd > s.hazeStart ? 1 / (s.hazeEnd - s.hazeStart) : 0, 0};
 
     const auto linearLight = [](color l, float strength, float w) {
         const auto srgbToLinear = [](float v) { return v * v * (v * 0.305306f + 0.682171f) + v * 0.012523f; };  // a cubic, like toLight in frame/surface.glsl
@@ -129,7 +129,7 @@ void renderSystem::setSceneUniforms(const camera& c, const matrix4& toClip) {
     struct rankedLamp { float distance; const lightSource* light; };
     static std::vector<rankedLamp> lamps;
     lamps.clear();
-    if (!isApart) for (const lightSource& l : lights) {
+    if (!isOutsideScene) for (const lightSource& l : lights) {
         if (l.kind == lightSource::lightKind::sun) sun = sun ? sun : &l;
         else if (l.intensity > 0 && l.range > 0) {
             constexpr float forwardBias = 0.8f;     // lamps ahead count as nearer than those behind
@@ -137,10 +137,10 @@ void renderSystem::setSceneUniforms(const camera& c, const matrix4& toClip) {
             lamps.push_back({length(offset) - forwardBias * dot(offset, pose.forward()) - l.range, &l});
         }
     }
-    const bool daylight = isApart || (!sun && activeSurroundings.empty());
+    const bool daylight = isOutsideScene || (!sun && activeSurroundings.empty());
     const vector3 sunDirection = sun ? sun->object().transform.forward() : normalized(vector3{0.35f, -1, 0.55f});
-    to.sunWay = toVec4(-sunDirection, !isApart && (daylight || (sun && sun->castsShadows)) ? 1.f : 0.f);
-    to.sunLight = sun ? linearLight(sun->color, sun->intensity * 0.85f, 0) : daylight ? linearLight({1, 0.96f, 0.88f, 1}, 0.85f, 0) : sceneUniforms::vec4{};
+    uniforms.sunWay = toVec4(-sunDirection, !isOutsideScene && (daylight || (sun && sun->castsShadows)) ? 1.f : 0.f);
+    uniforms.sunLight = sun ? linearLight(sun->color, sun->intensity * 0.85f, 0) : daylight ? linearLight({1, 0.96f, 0.88f, 1}, 0.85f, 0) : sceneUniforms::vec4{};
 
     std::sort(lamps.begin(), lamps.end(), [](const rankedLamp& a, const rankedLamp& b) { return a.distance < b.distance; });
     const int lampCount = static_cast<int>(lamps.size()), maxCount = isTouchPlatform() ? sceneUniforms::maxLamps / 2 : sceneUniforms::maxLamps, count = std::min(lampCount, maxCount);
@@ -150,11 +150,11 @@ void renderSystem::setSceneUniforms(const camera& c, const matrix4& toClip) {
         const float end = lamps[maxCount].distance;
         return clamp01((end - lamps[i].distance) / std::max(end - lamps[maxCount / 2].distance, 0.01f));
     };
-    to.measures.w = static_cast<float>(count);
+    uniforms.measures.w = static_cast<float>(count);
     for (int i = 0; i < count; ++i) {
         const lightSource& l = *lamps[i].light;
         const bool spot = l.kind == lightSource::lightKind::spot;
         const float cosHalfAngle = spot ? std::cos(clamp(l.spotAngle, 1, 179) * degreesToRadians / 2) : -2;
-        to.lamps[i] = {toVec4(l.object().transform.position(), l.range), linearLight(l.color, l.intensity * strength(i), cosHalfAngle), toVec4(l.object().transform.forward())};
+        uniforms.lamps[i] = {toVec4(l.object().transform.position(), l.range), linearLight(l.color, l.intensity * strength(i), cosHalfAngle), toVec4(l.object().transform.forward())};
     }
 }

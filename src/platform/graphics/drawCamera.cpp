@@ -21,7 +21,7 @@ static void bindBatch(const batches::batch& b, const gpuMesh& uploaded) {
     gpuBatch& gpu = *b.gpuCopy;
     glBindVertexArray(gpu.vertexArray);
     if (b.joined) {
-        gpu.instances.reserve(joinedMesh::maxInstances * sizeof(batches::instance));
+        gpu.instances.reserve(meshBatch::maxInstances * sizeof(batches::instance));
         glBindBufferBase(GL_UNIFORM_BUFFER, instancesBlock, gpu.instances.id());
     }
     if (std::exchange(gpu.version, b.version) != b.version) gpu.instances.fill(b.instances, b.inCell.moves);
@@ -32,9 +32,9 @@ static void bindBatch(const batches::batch& b, const gpuMesh& uploaded) {
 }
 
 shaderVariant renderSystem::variantOf(const batches::batch& b, renderPass pass) {
-    if (pass == renderPass::shadow) return b.isSkinned ? shaderVariant::skinnedShadow : b.joined ? shaderVariant::joinedShadow : shaderVariant::shadow;
+    if (pass == renderPass::shadow) return b.isSkinned ? shaderVariant::skinnedShadow : b.joined ? shaderVariant::batchedShadow : shaderVariant::shadow;
     if (pass == renderPass::outline) return b.isSkinned ? shaderVariant::skinnedOutline : shaderVariant::outline;
-    return b.isSkinned ? shaderVariant::skinned : b.joined ? shaderVariant::joined : shaderVariant::mesh;
+    return b.isSkinned ? shaderVariant::skinned : b.joined ? shaderVariant::batched : shaderVariant::mesh;
 }
 void renderSystem::drawMesh(const meshDraw& d, const batches::batch*& previous, renderPass pass) {
     const bool isShadowPass = pass == renderPass::shadow;
@@ -165,8 +165,8 @@ void renderSystem::drawCamera(camera& c) {
     if (gpu_->currentShadows) bindTexture(shadowUnit, gpu_->currentShadows->fullMap.depthTexture);
 
     const auto drawnTarget = target || !screenTarget_ ? acquireTarget(toInt(targetPixels.x), toInt(targetPixels.y)) : screenTarget_;    // others may draw in between
-    renderTarget& to = *drawnTarget;
-    to.bind();
+    renderTarget& frameBuffer = *drawnTarget;
+    frameBuffer.bind();
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
     glEnable(GL_SCISSOR_TEST);
     glScissor(viewport[0], viewport[1], viewport[2], viewport[3]);
@@ -181,12 +181,12 @@ void renderSystem::drawCamera(camera& c) {
     for (overlay* l : overlays_) l->drawInWorld(c);
     glDepthMask(true);
     glDisable(GL_DEPTH_TEST);
-    raiseImageDrawn(c, to, viewport);
-    to.bind();
+    raiseImageDrawn(c, frameBuffer, viewport);
+    frameBuffer.bind();
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
     glDisable(GL_DEPTH_TEST);
     for (overlay* l : overlays_) l->drawOverCamera(c);
     glDisable(GL_SCISSOR_TEST);
-    if (target) if (const renderTarget* own = gpuTexture::of(*target).target()) to.copyTo(*own);
+    if (target) if (const renderTarget* own = gpuTexture::of(*target).target()) frameBuffer.copyTo(*own);
 }
 

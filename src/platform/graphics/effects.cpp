@@ -7,10 +7,10 @@
 #include "platform/graphics/worldText.h"
 
 static ref<material> unlitMaterial() {
-    static const ref<material> made = makeMaterial(shaderNamed("plain"));
-    return made;
+    static const ref<material> unlit = makeMaterial(shaderNamed("plain"));
+    return unlit;
 }
-static std::vector<spriteList::ribbonPoint>& emptyRibbon() {
+static std::vector<spriteList::ribbonPoint>& clearedRibbonBuffer() {
     static std::vector<spriteList::ribbonPoint> r;
     r.clear();
     return r;
@@ -27,9 +27,9 @@ bounds lineDrawer::box() const {
     return b;
 }
 ref<material> lineDrawer::defaultMaterial(int) const { return unlitMaterial(); }
-void lineDrawer::addSprites(spriteList& to) const {
+void lineDrawer::addSprites(spriteList& sprites) const {
     if (points.size() < 2) return;
-    auto& ribbon = emptyRibbon();
+    auto& ribbon = clearedRibbonBuffer();
     const std::size_t count = points.size() + closed;
     for (std::size_t i = 0; i < count; ++i) {
         const float along = static_cast<float>(i) / static_cast<float>(count - 1);
@@ -37,7 +37,7 @@ void lineDrawer::addSprites(spriteList& to) const {
         const ::color c = lerp(startColor, endColor, along), tint = color;
         ribbon.push_back({inWorld ? p : object().transform.pointToWorld(p), lerp(startWidth, endWidth, along), c * tint, along});
     }
-    to.addRibbon(ribbon.data(), static_cast<int>(ribbon.size()));
+    sprites.addRibbon(ribbon.data(), static_cast<int>(ribbon.size()));
 }
 
 void trailDrawer::clear() { points_.clear(); }
@@ -58,9 +58,9 @@ bounds trailDrawer::box() const {
     return b;
 }
 ref<material> trailDrawer::defaultMaterial(int) const { return unlitMaterial(); }
-void trailDrawer::addSprites(spriteList& to) const {
+void trailDrawer::addSprites(spriteList& sprites) const {
     if (points_.empty() || time <= 0) return;
-    auto& ribbon = emptyRibbon();
+    auto& ribbon = clearedRibbonBuffer();
     const auto add = [&](vector3 at, double since) {
         const float age = clamp01(static_cast<float>(gameTime().time - since) / time);
         const ::color c = lerp(startColor, endColor, age), tint = color;
@@ -68,7 +68,7 @@ void trailDrawer::addSprites(spriteList& to) const {
     };
     for (const point& p : points_) add(p.position, p.addedAt);
     if (emitting && !(points_.back().position == object().transform.position())) add(object().transform.position(), gameTime().time);
-    to.addRibbon(ribbon.data(), static_cast<int>(ribbon.size()));
+    sprites.addRibbon(ribbon.data(), static_cast<int>(ribbon.size()));
 }
 
 // Text is drawn from large letters, so that it stays sharp from near.
@@ -86,7 +86,7 @@ void worldText::onChanged() { if (textIndex_ >= 0) rendering().texts[textIndex_]
 void worldText::switchedOn() {
     textIndex_ = static_cast<int>(rendering().texts.size());
     rendering().texts.emplace_back();
-    if (transform& t = object().transform; !t.isWatchedBy(renderSystem::textWatcher)) t.watch(renderSystem::textWatcher);
+    if (transform& t = object().transform; !t.isWatchedBy(renderSystem::textWatcherIndex)) t.watch(renderSystem::textWatcherIndex);
     onChanged();
 }
 void worldText::switchedOff() {
@@ -97,17 +97,17 @@ void worldText::switchedOff() {
     textIndex_ = -1;
 }
 bounds worldText::box() const {
-    const float radius = size * static_cast<float>(text().size() + 1) * std::max(1.f, length(object().transform.pose().x));
+    const float radius = size * static_cast<float>(text().size() + 1) * std::max(1.f, length(object().transform.pose().xAxis));
     return {object().transform.position(), {radius, radius, radius}};
 }
 ref<material> worldText::defaultMaterial(int) const { return unlitMaterial(); }
-void worldText::addSprites(spriteList& to) const {
+void worldText::addSprites(spriteList& sprites) const {
     if (text().empty()) return;
     const auto& ownTransform = object().transform;
     const bounds& textBounds = rendering().texts[textIndex_].box;              // most are too far away to be read: their object need not be looked at
     const vector3 position = textBounds.center;
-    const float eyeDistance = distance(to.eye, position), scaledSize = textBounds.halfSize.x / static_cast<float>(text().size() + 1);
-    const float legibility = facesCamera ? clamp01((scaledSize * to.zoom / std::max(eyeDistance, 0.01f) / minApparentHeight - 1) * 2) : 1;
+    const float eyeDistance = distance(sprites.eye, position), scaledSize = textBounds.halfSize.x / static_cast<float>(text().size() + 1);
+    const float legibility = facesCamera ? clamp01((scaledSize * sprites.zoom / std::max(eyeDistance, 0.01f) / minApparentHeight - 1) * 2) : 1;
     const float opacity = reach > 0 ? std::min(legibility, clamp01((reach - eyeDistance) / (reach * 0.15f))) : legibility;
     if (opacity <= 0) return;
     const ::color faded = color().withAlpha(color().a * opacity), outlineColor = facesCamera ? outlineColorFor(faded) : ::color{0, 0, 0, 0};
@@ -116,18 +116,20 @@ void worldText::addSprites(spriteList& to) const {
     const float metresPerPixel = size / layout_->lineHeight();
     const vector2 textSize = layout_->size() * metresPerPixel, corner{-textSize.x * 0.5f * static_cast<float>(alignment), textSize.y * 0.5f};
     const vector3 scale = ownTransform.worldScale() * (facesCamera ? std::min({1.f, maxApparentHeight * eyeDistance / size, maxApparentWidth * eyeDistance / std::max(textSize.x, 0.01f)}) : 1);
-    const vector3 right = (facesCamera ? to.right : ownTransform.right()) * scale.x, up = (facesCamera ? to.up : ownTransform.up()) * scale.y;
-    const vector3 middle = facesCamera ? position + normalized(to.eye - position) * std::min(0.1f, eyeDistance / 2) : position;  // in front of the post that carries it
-    to.runs.back().isText = true;
-    if (const float depth = dot(middle - to.eye, to.forward); givesWay && depth > 0) {
+    const vector3 right = (facesCamera ? sprites.right : ownTransform.right()) * scale.x, up = (facesCamera ? sprites.up : ownTransform.up()) * scale.y;
+    const vector3 middle = facesCamera ? position + normalized(sprites.eye - position) * std::min(0.1f, eyeDistance / 2) : position;  // in front of the post that carries it
+    sprites.runs.back().isText = true;
+    if (const float depth = dot(middle - sprites.eye, sprites.forward); givesWay && depth > 0) {
         const vector2 extent(textSize.x * scale.x, textSize.y * scale.y);
-        to.labels.push_back({eyeDistance, vector2(dot(middle - to.eye, to.right), dot(middle - to.eye, to.up)) / depth, extent / (2 * depth), static_cast<int>(to.runs.size()) - 1});
+        sprites.labels.push_back({eyeDistance,
+                vector2(dot(middle - sprites.eye, sprites.right), dot(middle - sprites.eye, sprites.up)) / depth, extent / (2 * depth),
+                static_cast<int>(sprites.runs.size()) - 1});
     }
     // Its box has room for the widest letters, turned anywhere. This one fits closely, and leaves out many more texts.
     const vector3 halfRight = right * (textSize.x / 2), halfUp = up * (textSize.y / 2), center = middle + right * corner.x + halfRight;
     const float margin = size * std::max(length(right), length(up));               // for outlines, and letters that reach beyond the line
     const vector3 halfSize{std::fabs(halfRight.x) + std::fabs(halfUp.x) + margin, std::fabs(halfRight.y) + std::fabs(halfUp.y) + margin, std::fabs(halfRight.z) + std::fabs(halfUp.z) + margin};
-    if (to.viewFrustum->test({center, halfSize}) == frustum::overlap::none) return;
+    if (sprites.viewFrustum->test({center, halfSize}) == frustum::overlap::none) return;
 
     const std::array outlineOffsets{vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}};
     const auto outlineOffset = [&](vector2 direction) { return (right * direction.x + up * direction.y) * (size * 0.05f); };
@@ -136,20 +138,20 @@ void worldText::addSprites(spriteList& to) const {
         if (l.low.x >= l.high.x) continue;
         const vector3 start = origin + right * (corner.x + (pen.x + l.low.x) * metresPerPixel) + up * (corner.y + (pen.y + l.low.y) * metresPerPixel);
         const vector3 along = right * ((l.high.x - l.low.x) * metresPerPixel), above = up * ((l.high.y - l.low.y) * metresPerPixel);
-        to.addQuad(start, start + above, start + along + above, start + along, l.uvLow, l.uvHigh, outlineColor.a > 0 ? outlineColor : faded);
+        sprites.addQuad(start, start + above, start + along + above, start + along, l.uvLow, l.uvHigh, outlineColor.a > 0 ? outlineColor : faded);
     }
-    if (const int letterCount = to.runs.back().count; outlineColor.a > 0) {
-        for (std::size_t i = 1; i < outlineOffsets.size(); ++i) to.repeatQuads(letterCount, outlineOffset(outlineOffsets[i] - outlineOffsets[i - 1]), outlineColor);
-        to.repeatQuads(letterCount, outlineOffset(-outlineOffsets.back()), faded);
+    if (const int letterCount = sprites.runs.back().count; outlineColor.a > 0) {
+        for (std::size_t i = 1; i < outlineOffsets.size(); ++i) sprites.repeatQuads(letterCount, outlineOffset(outlineOffsets[i] - outlineOffsets[i - 1]), outlineColor);
+        sprites.repeatQuads(letterCount, outlineOffset(-outlineOffsets.back()), faded);
     }
 }
 
-void lightSource::switchedOn() { rendering().lights.enter(*this); }
-void lightSource::switchedOff() { rendering().lights.leave(*this); }
-void surroundings::switchedOn() { rendering().activeSurroundings.enter(*this); }
-void surroundings::switchedOff() { rendering().activeSurroundings.leave(*this); }
-void camera::switchedOn() { rendering().cameras.enter(*this); }
-void camera::switchedOff() { rendering().cameras.leave(*this); }
+void lightSource::switchedOn() { rendering().lights.add(*this); }
+void lightSource::switchedOff() { rendering().lights.remove(*this); }
+void surroundings::switchedOn() { rendering().activeSurroundings.add(*this); }
+void surroundings::switchedOff() { rendering().activeSurroundings.remove(*this); }
+void camera::switchedOn() { rendering().cameras.add(*this); }
+void camera::switchedOff() { rendering().cameras.remove(*this); }
 void camera::drawNow() {
     if (!hasGlContext()) return;                // no picture, and the next frame decides anew who is visible
     rendering().meshes.update(drawnLayers());

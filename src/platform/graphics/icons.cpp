@@ -57,7 +57,7 @@ class iconPainter : public frameSystem {
 public:
     std::vector<std::pair<ref<texture>, std::string>> queue;
 
-    void draw() override {
+    void present() override {
         if (queue.empty() || !hasGlContext()) return;
         for (const auto& [picture, name] : std::exchange(queue, {})) if (const auto original = templateNamed(name); original && picture) renderIcon(picture, *original);
     }

@@ -35,7 +35,7 @@ public:
         }
     }
     imageDecoder(const imageDecoder&) = delete;
-    std::size_t pixels() const { return static_cast<std::size_t>(width) * height; }
+    std::size_t pixelCount() const { return static_cast<std::size_t>(width) * height; }
     ~imageDecoder() { png_destroy_read_struct(&png_, &info_, nullptr), tjDestroy(jpeg_); }
     bool decode(std::vector<std::uint8_t>& to) {
         if (!isPng_) {
@@ -58,15 +58,15 @@ private:
     tjhandle jpeg_ = tjInitDecompress();
 };
 }
-std::size_t pixelCountOf(const std::vector<std::uint8_t>& file) { return imageDecoder(file).pixels(); }
+std::size_t pixelCountOf(const std::vector<std::uint8_t>& file) { return imageDecoder(file).pixelCount(); }
 std::optional<image> decodeImage(const std::vector<std::uint8_t>& file, std::size_t maxPixels, std::string* fault) {
     const auto refuse = [fault](const char* why) {
         if (fault) *fault = why;
         return std::nullopt;
     };
     imageDecoder decoder(file);
-    if (decoder.pixels() > maxPixels || std::max(decoder.width, decoder.height) > 16384) return refuse("it is too large");
-    image r{decoder.width, decoder.height, std::vector<std::uint8_t>(decoder.pixels() * 4)};
+    if (decoder.pixelCount() > maxPixels || std::max(decoder.width, decoder.height) > 16384) return refuse("it is too large");
+    image r{decoder.width, decoder.height, std::vector<std::uint8_t>(decoder.pixelCount() * 4)};
     if (r.pixels.empty() || !decoder.decode(r.pixels)) return refuse("it is damaged, or neither PNG nor JPEG");
     return r;
 }

@@ -17,15 +17,15 @@ public:
 struct imagePass { ref<texture> destination; bool written = false; };
 static imagePass* currentPass = nullptr;
 
-void renderSystem::raiseImageDrawn(camera& c, renderTarget& to, const int viewport[4]) {
-    struct receiver { static bool matches(const component* k) { return k->isEnabled() && !k->isRemoved() && k->type().overridesCallback(callback::imageDrawn); } };
+void renderSystem::raiseImageDrawn(camera& c, renderTarget& frameBuffer, const int viewport[4]) {
+    struct receiver { static bool matches(const component* k) { return k->isEnabled() && !k->isRemoved() && k->type().overridesCallback(callbackKind::imageDrawn); } };
     const auto& components = c.object().components();
     if (std::none_of(components.begin(), components.end(), receiver::matches)) return;
     glDisable(GL_SCISSOR_TEST);
     const auto pair = acquire(imagePairs_, viewport[2], viewport[3], [&] { return std::make_shared<imagePair>(viewport[2], viewport[3]); });
     renderedImage image{pair->source, pair->destination, &c};
-    const auto resolved = acquire(resolvedTargets_, to.width(), to.height(), [&] { return std::make_shared<renderTarget>(to.width(), to.height(), 1, false); });
-    to.copyTo(*resolved);
+    const auto resolved = acquire(resolvedTargets_, frameBuffer.width(), frameBuffer.height(), [&] { return std::make_shared<renderTarget>(frameBuffer.width(), frameBuffer.height(), 1, false); });
+    frameBuffer.copyTo(*resolved);
     resolved->copyTo(*gpuTexture::of(*image.source).target(), viewport[0], viewport[1]);
     const listSnapshot<component> snapshot(components);
     for (std::size_t i = 0; i < snapshot.size(); ++i) {
@@ -33,11 +33,11 @@ void renderSystem::raiseImageDrawn(camera& c, renderTarget& to, const int viewpo
         if (!receiver::matches(k)) continue;
         imagePass pass{image.destination};
         imagePass* const outer = std::exchange(currentPass, &pass);
-        callBack(*k, callback::imageDrawn, &image);
+        callBack(*k, callbackKind::imageDrawn, &image);
         currentPass = outer;
         if (pass.written) std::swap(image.source, image.destination);
     }
-    to.bind();
+    frameBuffer.bind();
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
     drawFullscreen({}, image.source);
     glEnable(GL_SCISSOR_TEST);

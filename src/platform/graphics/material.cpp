@@ -49,8 +49,8 @@ void material::copyFrom(const material& o) {
     setShader(o.shader_);
 }
 bool material::looksLike(const material& o) const {
-    const auto textureFrame = [](const material& m) { return std::array{m.scale_.x, m.scale_.y, m.offset_.x, m.offset_.y}; };
-    if (shader_ != o.shader_ || !shader_ || textureFrame(*this) != textureFrame(o)) return false;
+    const auto textureScaleOffset = [](const material& m) { return std::array{m.scale_.x, m.scale_.y, m.offset_.x, m.offset_.y}; };
+    if (shader_ != o.shader_ || !shader_ || textureScaleOffset(*this) != textureScaleOffset(o)) return false;
     return std::ranges::all_of(shader_->properties(), [&](const shader::property& p) {
         if (p.isTexture) return texture(p.id) == o.texture(p.id);
         const value *ownValue = find(p.id), *otherValue = o.find(p.id);
@@ -92,7 +92,7 @@ bool material::load(const std::string& path) {
     return true;                              // its faults are named; the rest of it holds
 }
 
-static const checkedFolder checkedMaterials("materials", [](const std::string& file) { assetNamed<material>(file); });
+static const folderToCheck checkedMaterials("materials", [](const std::string& file) { assetNamed<material>(file); });
 
 ref<material> makeMaterial(ref<shader> s) {
     const auto made = asset::make<material>("own material");

@@ -8,7 +8,7 @@
 void meshShape::computeNormals() {
     normals.assign(positions.size(), {});
     const int count = static_cast<int>(positions.size());
-    for (const auto& part : triangles)
+    for (const auto& part : partTriangles)
         for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
             const int a = part[i], b = part[i + 1], c = part[i + 2];
             if (std::min({a, b, c}) < 0 || std::max({a, b, c}) >= count) continue;
@@ -45,7 +45,7 @@ void mesh::setShape(meshShape s) {
     ++version_;
     rendering().meshes.invalidate(*this);
 }
-static const checkedFolder checkedModels("models", [](const std::string& file) { assetNamed<mesh>(file); });
+static const folderToCheck checkedModels("models", [](const std::string& file) { assetNamed<mesh>(file); });
 
 bool mesh::load(const std::string& path) {
     if (auto solid = solidNamed(file())) {

@@ -8,7 +8,7 @@ public:
     setting<ref<::mesh>> mesh;                ///< None is legal and shows nothing.
 
     void setMesh(ref<::mesh>);
-    ref<::mesh> ownMesh();                    ///< Shows one to fill by code, made on first use; it goes with the renderer.
+    ref<::mesh> useOwnMesh();                    ///< Shows one to fill by code, made on first use; it goes with the renderer.
     bounds box() const override;
 
 protected:

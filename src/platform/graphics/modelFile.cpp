@@ -196,13 +196,13 @@ private:
             s.jointWeights.push_back({});
             for (int k = 0; k < 4; ++k) s.jointIndices.back()[k] = static_cast<std::uint8_t>(clamp(jointIndices[i + k], 0, 255)), s.jointWeights.back()[k] = jointWeights[i + k];
         }
-        s.triangles.emplace_back();
+        s.partTriangles.emplace_back();
         std::vector<float> indices;
         if (p.indices >= 0) indices = readAccessor(p.indices);
         else for (std::size_t i = 0; i < s.positions.size(); ++i) indices.push_back(static_cast<float>(i));
         for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
             const int a = toInt(indices[i]), b = toInt(indices[i + 1]), c = toInt(indices[i + 2]), vertexCount = static_cast<int>(s.positions.size());
-            if (std::min({a, b, c}) >= 0 && std::max({a, b, c}) < vertexCount) s.triangles[0].insert(s.triangles[0].end(), {a, c, b});
+            if (std::min({a, b, c}) >= 0 && std::max({a, b, c}) < vertexCount) s.partTriangles[0].insert(s.partTriangles[0].end(), {a, c, b});
         }
         if (s.normals.size() != s.positions.size()) s.computeNormals();
         return s;
@@ -313,9 +313,9 @@ shared<const modelFile> modelFile::read(const std::string& path) {
         logWarning("model " + path + " cannot be read: " + e.what());
         return nullptr;
     }
-    auto made = std::make_shared<const modelFile>(std::move(reader.result));
-    known[path] = made;
-    return made;
+    auto model = std::make_shared<const modelFile>(std::move(reader.result));
+    known[path] = model;
+    return model;
 }
 
 matrix4 modelFile::restMatrix(int n) const { return n < 0 ? matrix4() : restMatrix(nodes[n].parent) * composeMatrix(nodes[n].position, nodes[n].orientation, nodes[n].scale); }
@@ -362,10 +362,10 @@ meshShape modelFile::shape(const std::string& partName, std::vector<ref<material
         auto found = std::find(materialOrder.begin(), materialOrder.end(), p.material);
         if (found == materialOrder.end()) {
             found = materialOrder.insert(found, p.material);
-            all.triangles.emplace_back();
+            all.partTriangles.emplace_back();
         }
-        auto& to = all.triangles[found - materialOrder.begin()];
-        for (int i : s.triangles[0]) to.push_back(firstVertex + i);
+        auto& to = all.partTriangles[found - materialOrder.begin()];
+        for (int i : s.partTriangles[0]) to.push_back(firstVertex + i);
     }
     materials.clear();
     for (int m : materialOrder) materials.push_back(m >= 0 && m < static_cast<int>(materials_.size()) ? materials_[m] : ref<material>());

@@ -112,8 +112,8 @@ void particles::simulate(float seconds) {
     }
 }
 void particles::notify(particleHits& hits) {
-    if (hits.other) callBack(*hits.other, callback::particlesHit, &hits);
-    callBack(object(), callback::particlesHit, &hits);
+    if (hits.other) callBack(*hits.other, callbackKind::particlesHit, &hits);
+    callBack(object(), callbackKind::particlesHit, &hits);
 }
 
 bounds particles::box() const {
@@ -127,18 +127,18 @@ ref<material> particles::defaultMaterial(int) const {
     static const ref<material> soft = makeMaterial(shaderNamed("particle"));
     return soft;
 }
-void particles::addSprites(spriteList& to) const {
+void particles::addSprites(spriteList& sprites) const {
     const auto& ownTransform = object().transform;
     const ::color tint = color;
     for (const particle& s : particles_) {
         const float age = s.age / s.life, halfSize = lerp(startSize, endSize, age) * sizeMultiplier * s.size / 2;
         const ::color c = lerp(startColor, endColor, age);
         const vector3 position = inWorld ? s.position : ownTransform.pointToWorld(s.position);
-        vector3 right = to.right * halfSize, up = to.up * halfSize;
+        vector3 right = sprites.right * halfSize, up = sprites.up * halfSize;
         if (stretch > 0) {
-            const vector3 velocity = inWorld ? s.velocity : ownTransform.directionToWorld(s.velocity), streak = velocity - to.forward * dot(velocity, to.forward);
-            if (const float l = length(streak); l > 1e-4f) up = streak / l * (halfSize + l * stretch / 2), right = normalized(cross(streak, to.forward)) * halfSize;
+            const vector3 velocity = inWorld ? s.velocity : ownTransform.directionToWorld(s.velocity), streak = velocity - sprites.forward * dot(velocity, sprites.forward);
+            if (const float l = length(streak); l > 1e-4f) up = streak / l * (halfSize + l * stretch / 2), right = normalized(cross(streak, sprites.forward)) * halfSize;
         }
-        to.addQuad(position - right - up, position - right + up, position + right + up, position + right - up, {0, 0}, {1, 1}, c * tint);
+        sprites.addQuad(position - right - up, position - right + up, position + right + up, position + right - up, {0, 0}, {1, 1}, c * tint);
     }
 }

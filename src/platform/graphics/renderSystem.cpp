@@ -9,11 +9,11 @@
 renderSystem& rendering() { return installedSystem<renderSystem>(); }
 void addOverlay(overlay& l) { rendering().addOverlay(l); }
 
-void renderSystem::animate(float seconds) { for (renderer& r : sprites) r.advance(seconds); }
+void renderSystem::animate(float seconds) { for (renderer& r : spriteRenderers) r.advance(seconds); }
 
-void renderSystem::draw() {
+void renderSystem::present() {
     for (overlay* l : overlays_) l->beforeRendering();
-    for (renderer& r : sprites) r.recordPosition();
+    for (renderer& r : spriteRenderers) r.recordPosition();
     meshes.update();
     meshes.clearViews();
     cameras.sortBy([](const camera& c) { return std::pair(!c.target, c.drawOrder); });  // textures first, since the others may show them
@@ -58,7 +58,7 @@ void renderSystem::discardLater(std::vector<ref<material>> all) { for (const aut
 
 /// Components that ask for it learn when the first camera sees a renderer of their object, and when the last one lost it.
 void renderSystem::notifyVisibility() {
-    static const auto listenerTypes = classesOverriding(reflection::bit(callback::becameVisible) | reflection::bit(callback::becameHidden));
+    static const auto listenerTypes = classesOverriding(reflection::bit(callbackKind::becameVisible) | reflection::bit(callbackKind::becameHidden));
     std::erase_if(visibilityListeners_, [](const visibilityListener& w) { return !w.listener; });
     for (const classInfo* type : listenerTypes)
         for (component& c : type->instances) {
@@ -70,6 +70,6 @@ void renderSystem::notifyVisibility() {
         }
     for (std::size_t i = 0; i < notifications_.size(); ++i)
         if (notifications_[i].listener)
-            callBack(*notifications_[i].listener, notifications_[i].isVisible ? callback::becameVisible : callback::becameHidden);
+            callBack(*notifications_[i].listener, notifications_[i].isVisible ? callbackKind::becameVisible : callbackKind::becameHidden);
     notifications_.clear();
 }

@@ -1,7 +1,7 @@
 #include "platform/graphics/inside/renderSystem.h"
 
-void renderer::switchedOn() { rendering().sprites.enter(*this); }
-void renderer::switchedOff() { rendering().sprites.leave(*this); }
+void renderer::switchedOn() { rendering().spriteRenderers.add(*this); }
+void renderer::switchedOff() { rendering().spriteRenderers.remove(*this); }
 void renderer::removedFromScene() { if (!ownMaterials_.empty()) rendering().discardLater(std::move(ownMaterials_)); }
 void renderer::copied(const component& original) {
     auto all = materials();
@@ -38,7 +38,7 @@ ref<material> renderer::ownCopy(const ref<material>& shared) {
     if (shared) ownMaterials_.back()->copyFrom(*shared);
     return ownMaterials_.back();
 }
-const std::vector<ref<material>>& renderer::ownMaterials() {
+const std::vector<ref<material>>& renderer::useOwnMaterials() {
     const auto& all = materials();
     const auto isOwn = [&](const ref<material>& m) { return m && contains(ownMaterials_, m); };
     if (static_cast<int>(all.size()) >= partCount() && std::all_of(all.begin(), all.end(), isOwn)) return all;
@@ -50,8 +50,8 @@ const std::vector<ref<material>>& renderer::ownMaterials() {
     setMaterials(std::move(copies));
     return materials;
 }
-ref<material> renderer::ownMaterial(int slot) {
-    const auto& all = ownMaterials();
+ref<material> renderer::useOwnMaterial(int slot) {
+    const auto& all = useOwnMaterials();
     return slot >= 0 && slot < static_cast<int>(all.size()) ? all[slot] : ref<material>();
 }
 bool renderer::isVisible() const { return batchEntry_ >= 0 ? rendering().meshes.isSeen(batchEntry_, batches::byCamera) : lastSeenFrame_ && lastSeenFrame_ + 1 >= gameTime().frame; }
@@ -61,7 +61,7 @@ void meshRenderer::setMesh(ref<::mesh> m) {
     mesh.change(m);
     onChanged();
 }
-ref<mesh> meshRenderer::ownMesh() {
+ref<mesh> meshRenderer::useOwnMesh() {
     if (!ownMesh_) ownMesh_ = asset::make<::mesh>("own mesh of " + object().path());
     if (mesh() != ownMesh_) setMesh(ownMesh_);
     return ownMesh_;
@@ -69,16 +69,16 @@ ref<mesh> meshRenderer::ownMesh() {
 void meshRenderer::copied(const component& original) {
     renderer::copied(original);
     const ref<::mesh> originalMesh = static_cast<const meshRenderer&>(original).ownMesh_;
-    if (originalMesh && mesh() == originalMesh) ownMesh()->setShape(originalMesh->shape());
+    if (originalMesh && mesh() == originalMesh) useOwnMesh()->setShape(originalMesh->shape());
 }
 void meshRenderer::onChanged() { rendering().meshes.invalidate(*this); }
-void meshRenderer::switchedOn() { rendering().meshes.enter(*this); }
-void meshRenderer::switchedOff() { rendering().meshes.leave(*this); }
+void meshRenderer::switchedOn() { rendering().meshes.add(*this); }
+void meshRenderer::switchedOff() { rendering().meshes.remove(*this); }
 void meshRenderer::removedFromScene() {
     renderer::removedFromScene();
     asset::discard(ownMesh_);
 }
-int meshRenderer::partCount() const { return mesh() ? std::max(static_cast<int>(mesh()->shape().triangles.size()), 1) : 1; }
+int meshRenderer::partCount() const { return mesh() ? std::max(static_cast<int>(mesh()->shape().partTriangles.size()), 1) : 1; }
 ref<material> meshRenderer::defaultMaterial(int part) const {
     static const ref<material> level = assetNamed<material>("level");
     if (mesh() && part < static_cast<int>(mesh()->materials().size()) && mesh()->materials()[part]) return mesh()->materials()[part];
@@ -88,7 +88,7 @@ ref<material> meshRenderer::defaultMaterial(int part) const {
 bounds worldBounds(const bounds& b, const transform& t) {
     const auto& w = t.pose();
     const auto extentAlong = [&](float x, float y, float z) { return std::fabs(x) * b.halfSize.x + std::fabs(y) * b.halfSize.y + std::fabs(z) * b.halfSize.z; };
-    return {t.pointToWorld(b.center), {extentAlong(w.x.x, w.y.x, w.z.x), extentAlong(w.x.y, w.y.y, w.z.y), extentAlong(w.x.z, w.y.z, w.z.z)}};
+    return {t.pointToWorld(b.center), {extentAlong(w.xAxis.x, w.yAxis.x, w.zAxis.x), extentAlong(w.xAxis.y, w.yAxis.y, w.zAxis.y), extentAlong(w.xAxis.z, w.yAxis.z, w.zAxis.z)}};
 }
 bounds meshRenderer::box() const { return mesh() ? worldBounds(mesh()->box(), object().transform) : bounds{object().transform.position(), {}}; }
 

@@ -18,8 +18,8 @@ public:
     void setCastsShadow(bool);
     /// Copies of its own, made on first use: writing to them changes this renderer only. They outlive it for a
     /// minute, so that a fade may end.
-    const std::vector<ref<material>>& ownMaterials();
-    ref<material> ownMaterial(int slot = 0);  ///< Empty when there is none.
+    const std::vector<ref<material>>& useOwnMaterials();
+    ref<material> useOwnMaterial(int slot = 0);  ///< Empty when there is none.
     ref<material> materialOf(int part) const; ///< What that part is drawn with: its own, else the mesh's, else the usual one.
     virtual int partCount() const { return 1; }
 

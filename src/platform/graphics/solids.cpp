@@ -7,7 +7,7 @@ namespace {
 class solidBuilder {
 public:
     meshShape shape;
-    solidBuilder() { shape.triangles.resize(1); }
+    solidBuilder() { shape.partTriangles.resize(1); }
 
     /// Corners clockwise from the bottom left, seen from the front.
     void addQuad(vector3 a, vector3 b, vector3 c, vector3 d) {
@@ -36,13 +36,13 @@ public:
         addQuad({l.x, h.y, l.z}, {l.x, h.y, h.z}, {h.x, h.y, h.z}, {h.x, h.y, l.z});   // top
         addQuad({l.x, l.y, h.z}, {l.x, l.y, l.z}, {h.x, l.y, l.z}, {h.x, l.y, h.z});   // bottom
     }
-    int addVertex(vector3 p, vector3 n, vector2 place) {
+    int addVertex(vector3 p, vector3 n, vector2 uv) {
         shape.positions.push_back(p);
         shape.normals.push_back(n);
-        shape.uvs.push_back(place);
+        shape.uvs.push_back(uv);
         return static_cast<int>(shape.positions.size()) - 1;
     }
-    void addTriangle(int a, int b, int c) { shape.triangles[0].insert(shape.triangles[0].end(), {a, b, c}); }
+    void addTriangle(int a, int b, int c) { shape.partTriangles[0].insert(shape.partTriangles[0].end(), {a, b, c}); }
 
     /// A body turned about y: its outline from the bottom up, with the normals across it.
     struct ring { float radius, y; vector2 normal; };

@@ -62,7 +62,7 @@ void renderSystem::collectShadowCasters(const camera& c) {
         uniforms_.sunWay.w = 0;
         return;
     }
-    cameraShadows& s = gpu_->shadowsOf(c.id());
+    cameraShadows& s = gpu_->selectShadows(c.id());
     const bool isSameView = s.layers == layers && std::equal(std::begin(s.toShadow.m), std::end(s.toShadow.m), uniforms_.toShadow.m);
     s.isStaticOutdated = !isSameView || s.staticVersion != meshes.staticVersion();
     areShadowsCurrent_ = !s.isStaticOutdated && s.version == meshes.version() && s.materialVersion == material::latestVersion();

@@ -1,4 +1,4 @@
 #pragma once
 
 /// Where only one plays by gamepad, the one in hand is number 1, whichever of the connected ones it is. Otherwise each keeps its own number.
-void setActiveGamepadFirst(bool);
+void countActiveGamepadAsFirst(bool);

@@ -11,7 +11,7 @@ deviceState::deviceState() {
 static bool isMouseButton(int key) { return key >= static_cast<int>(keyCode::Mouse0) && key <= static_cast<int>(keyCode::Mouse6); }
 
 void deviceState::setKey(int key, bool down) {
-    if (key > 0 && key < keys) queuedEvents_.push_back({deviceEvent::key, {}, down, key, {}});
+    if (key > 0 && key < keyCount) queuedEvents_.push_back({deviceEvent::key, {}, down, key, {}});
 }
 void deviceState::addMouseMotion(vector2 pixels) { pendingMotion_ += pixels; }
 void deviceState::setMousePosition(vector2 at) {
@@ -20,24 +20,24 @@ void deviceState::setMousePosition(vector2 at) {
     else queuedEvents_.push_back({deviceEvent::mouse, {}, false, 0, at});
 }
 void deviceState::setTouch(int id, touchPhase phase, vector2 at) {
-    if (id >= 0 && id < fingers) queuedEvents_.push_back({deviceEvent::touch, phase, false, id, at});
+    if (id >= 0 && id < maxFingers) queuedEvents_.push_back({deviceEvent::touch, phase, false, id, at});
 }
 void deviceState::setGamepadAxis(int index, padAxis axis, float value) {
-    if (index >= 0 && index < gamepads) queuedEvents_.push_back({deviceEvent::axis, {}, false, index * padAxes + axis, {value, 0}});
+    if (index >= 0 && index < maxGamepads) queuedEvents_.push_back({deviceEvent::axis, {}, false, index * padAxisCount + axis, {value, 0}});
 }
 void deviceState::setGamepad(int index, std::string name) {
-    if (index < 0 || index >= gamepads) return;
+    if (index < 0 || index >= maxGamepads) return;
     if (connectedGamepads_.size() <= static_cast<std::size_t>(index)) connectedGamepads_.resize(index + 1);
     connectedGamepads_[index] = std::move(name);
     if (!connectedGamepads_[index].empty()) return;
-    for (int b = 0; b < gamepadButtons; ++b) setKey(firstGamepadKey + index * gamepadButtons + b, false);
-    for (int a = 0; a < padAxes; ++a) setGamepadAxis(index, static_cast<padAxis>(a), 0);
+    for (int b = 0; b < buttonsPerGamepad; ++b) setKey(firstGamepadKey + index * buttonsPerGamepad + b, false);
+    for (int a = 0; a < padAxisCount; ++a) setGamepadAxis(index, static_cast<padAxis>(a), 0);
 }
 void deviceState::setFocus(bool focused) {
     if (!focused) {
-        for (int k = 1; k < keys; ++k) setKey(k, false);  // whether held or still waiting to be; others ignore it
-        for (int f = 0; f < fingers; ++f) setTouch(f, touchPhase::Canceled, {});
-        for (int p = 0; p < gamepads; ++p) for (int a = 0; a < padAxes; ++a) setGamepadAxis(p, static_cast<padAxis>(a), 0);
+        for (int k = 1; k < keyCount; ++k) setKey(k, false);  // whether held or still waiting to be; others ignore it
+        for (int f = 0; f < maxFingers; ++f) setTouch(f, touchPhase::Canceled, {});
+        for (int p = 0; p < maxGamepads; ++p) for (int a = 0; a < padAxisCount; ++a) setGamepadAxis(p, static_cast<padAxis>(a), 0);
     }
     queuedEvents_.push_back({deviceEvent::focus, {}, focused, 0, {}});
 }
@@ -48,16 +48,16 @@ int deviceState::deviceEvent::channel() const {
 }
 
 static bool isConfirmKey(int key) {
-    const bool isPad = key >= deviceState::firstGamepadKey && (key - deviceState::firstGamepadKey) % deviceState::gamepadButtons == 0;
+    const bool isPad = key >= deviceState::firstGamepadKey && (key - deviceState::firstGamepadKey) % deviceState::buttonsPerGamepad == 0;
     return isPad || key == static_cast<int>(keyCode::Return) || key == static_cast<int>(keyCode::KeypadEnter) || key == static_cast<int>(keyCode::Mouse0);
 }
 void deviceState::sceneCleared() {
     sceneIsNew_ = true;
-    for (int k = 1; k < keys; ++k) leftoverPresses_[k] = isConfirmKey(k) && wentDownAt_[k] > 0 && gameTime().realTime - wentDownAt_[k] < leftoverSeconds;
+    for (int k = 1; k < keyCount; ++k) pressesFromLastScene_[k] = isConfirmKey(k) && wentDownAt_[k] > 0 && gameTime().realTime - wentDownAt_[k] < lastScenePressSeconds;
 }
 void deviceState::beginFrame() {
     const gameClock& clock = gameTime();
-    if (std::exchange(sceneIsNew_, false)) leftoversEnd_ = clock.realTime + leftoverSeconds;        // loading took its time
+    if (std::exchange(sceneIsNew_, false)) lastScenePressesEnd_ = clock.realTime + lastScenePressSeconds;        // loading took its time
     frame_ = clock.frame;
     const bool stepped = clock.stepCount != stepsBefore_;
     stepsBefore_ = clock.stepCount;
@@ -93,8 +93,8 @@ void deviceState::updateActiveGamepad(int index, bool byButton) {
     constexpr double idleSeconds = 0.5;
     const double time = gameTime().realTime;
     const auto isThere = [this](int index) { return static_cast<std::size_t>(index) < connectedGamepads_.size() && !connectedGamepads_[index].empty(); };
-    const auto buttons = keys_.begin() + firstGamepadKey + activeGamepad_ * gamepadButtons;
-    const bool isHeld = std::any_of(buttons, buttons + gamepadButtons, [](auto k) { return k & held; });       // or its release would be lost
+    const auto buttons = keys_.begin() + firstGamepadKey + activeGamepad_ * buttonsPerGamepad;
+    const bool isHeld = std::any_of(buttons, buttons + buttonsPerGamepad, [](auto k) { return k & held; });       // or its release would be lost
     const bool isTakenUp = byButton && !isHeld && time > activeGamepadUsedAt_ + idleSeconds;
     if (isThere(index) && (isTakenUp || !isThere(activeGamepad_))) activeGamepad_ = index;
     if (index == activeGamepad_) activeGamepadUsedAt_ = time;
@@ -110,7 +110,7 @@ bool deviceState::applyEvent(const deviceEvent& r) {
         k = (k ^ held) | (r.down ? down | stepDown : up | stepUp);
         anyKeyFlags_ |= k;
         if (r.down) wentDownAt_[r.id] = gameTime().realTime;
-        if (r.down && r.id >= firstGamepadKey) updateActiveGamepad((r.id - firstGamepadKey) / gamepadButtons, true);
+        if (r.down && r.id >= firstGamepadKey) updateActiveGamepad((r.id - firstGamepadKey) / buttonsPerGamepad, true);
         pointerPressed_ |= isMouseButton(r.id);
         return true;
     }
@@ -122,7 +122,7 @@ bool deviceState::applyEvent(const deviceEvent& r) {
     case deviceEvent::axis: {
         float& current = axisValues_[r.id];
         if (r.value.x == 0 && current != 0 && axisValuesBefore_[r.id] == 0) return false;
-        if (std::fabs(r.value.x) > 0.2f && std::fabs(r.value.x - current) > 0.02f) updateActiveGamepad(r.id / padAxes, false);     // none rests quite still
+        if (std::fabs(r.value.x) > 0.2f && std::fabs(r.value.x - current) > 0.02f) updateActiveGamepad(r.id / padAxisCount, false);     // none rests quite still
         current = r.value.x;
         return true;
     }
@@ -151,9 +151,9 @@ void deviceState::updateKeyAxes() {
     const auto pressed = [this](keyCode a, keyCode b) { return ((keys_[static_cast<int>(a)] | keys_[static_cast<int>(b)]) & (held | down)) ? 1.f : 0.f; };
     rawKeyAxes_ = {pressed(keyCode::D, keyCode::RightArrow) - pressed(keyCode::A, keyCode::LeftArrow),
                    pressed(keyCode::W, keyCode::UpArrow) - pressed(keyCode::S, keyCode::DownArrow)};
-    const auto approach = [](float& now, float target) {
-        if (now * target < 0) now = 0;
-        now = moveToward(now, target, speed * gameTime().realFrameTime);
+    const auto approach = [](float& value, float target) {
+        if (value * target < 0) value = 0;
+        value = moveToward(value, target, speed * gameTime().realFrameTime);
     };
     approach(keyAxes_.x, rawKeyAxes_.x);
     approach(keyAxes_.y, rawKeyAxes_.y);
@@ -161,7 +161,7 @@ void deviceState::updateKeyAxes() {
 
 std::uint8_t deviceState::keyFlagsOf(int key) {
     poll();
-    return key < 0 || key >= keys ? 0 : keys_[keyIndex(key)];
+    return key < 0 || key >= keyCount ? 0 : keys_[keyIndex(key)];
 }
 bool deviceState::isDown(int key) { return keyFlagsOf(key) & held || (gameTime().inStep && wentDown(key)); }
 bool deviceState::wentDown(int key) { return isSetNow(keyFlagsOf(key), down, stepDown); }
@@ -182,10 +182,10 @@ float deviceState::wheel() {
 /// A scaled radial dead zone, so that slow turns keep their direction, and for looking a quadratic response curve, to aim finely.
 float deviceState::gamepadAxis(int index, padAxis axis) {
     poll();
-    if (index < 0 || index >= gamepads) return 0;
-    const float* a = axisValues_ + gamepadIndex(index) * padAxes;
+    if (index < 0 || index >= maxGamepads) return 0;
+    const float* a = axisValues_ + gamepadIndex(index) * padAxisCount;
     const auto rescaled = [](float value, float deadZone) { return clamp01((value - deadZone) / (1 - deadZone)); };
-    if (axis == padX || axis == padY) return a[axis];
+    if (axis == dpadX || axis == dpadY) return a[axis];
     if (axis == leftTrigger || axis == rightTrigger) return rescaled(a[axis], 0.05f);
     const bool isLookStick = axis == rightX || axis == rightY;
     const vector2 stick = isLookStick ? vector2{a[rightX], a[rightY]} : vector2{a[leftX], a[leftY]};

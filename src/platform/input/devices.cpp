@@ -1,5 +1,5 @@
 #include "platform/input/activeGamepad.h"
-#include "platform/input/leftoverPresses.h"
+#include "platform/input/pressFromLastScene.h"
 #include "platform/input/inside/deviceState.h"
 #include "platform/input/keyLabels.h"
 #include "platform/reflection/classInfo.h"
@@ -17,7 +17,7 @@ const std::vector<keyCode>& allKeys() {
 }
 std::string_view keyName(keyCode key) {
     static const std::vector<std::string_view> names = [] {
-        std::vector<std::string_view> names(deviceState::keys);
+        std::vector<std::string_view> names(deviceState::keyCount);
         for (int i = 0; i < keyTable().enumeratorCount; ++i) names[keyTable().enumerators[i].number] = keyTable().enumerators[i].name;
         return names;
     }();
@@ -44,7 +44,7 @@ static keyCode gamepadKeyNamed(std::string_view text) {
         text.remove_prefix(digits);
     }
     const auto [pad, button] = numbers;
-    if (!text.empty() || pad < 1 || pad > deviceState::gamepads || button >= deviceState::gamepadButtons) return keyCode::None;
+    if (!text.empty() || pad < 1 || pad > deviceState::maxGamepads || button >= deviceState::buttonsPerGamepad) return keyCode::None;
     return gamepadButton(pad, button);
 }
 keyCode keyNamed(std::string_view text) {
@@ -63,31 +63,31 @@ bool keyIsDown(keyCode k) { return devices().isDown(static_cast<int>(k)); }
 bool keyWentDown(keyCode k) { return devices().wentDown(static_cast<int>(k)); }
 bool keyWentUp(keyCode k) { return devices().wentUp(static_cast<int>(k)); }
 bool anyKeyWentDown() { return devices().anyWentDown(); }
-bool isLeftoverPress(keyCode k) { return devices().isLeftoverPress(static_cast<int>(k)); }
+bool isPressFromLastScene(keyCode k) { return devices().isPressFromLastScene(static_cast<int>(k)); }
 
 namespace {
 enum axes { horizontal, vertical, mouseX, mouseY, scrollWheel, firstOfGamepads };
 }
 /// Asked for many times a frame.
 static int axisNamed(std::string_view name) {
-    static constexpr std::string_view ofPlayer[] = {"Horizontal", "Vertical", "Mouse X", "Mouse Y", "Mouse ScrollWheel"};
-    static constexpr std::string_view ofGamepad[] = {"Horizontal X", "Vertical Y", "Mouse X", "Mouse Y",
+    static constexpr std::string_view playerAxisNames[] = {"Horizontal", "Vertical", "Mouse X", "Mouse Y", "Mouse ScrollWheel"};
+    static constexpr std::string_view gamepadAxisNames[] = {"Horizontal X", "Vertical Y", "Mouse X", "Mouse Y",
         "Left Trigger ", "Right Trigger ", "DPad X", "DPad Y"};  // in the order of padAxis; its number follows
     const auto indexIn = [](const auto& names, std::string_view wanted) {
         const auto i = std::find(std::begin(names), std::end(names), wanted);
         return i == std::end(names) ? -1 : static_cast<int>(i - std::begin(names));
     };
     const int gamepad = name.empty() ? -1 : name.back() - '1';
-    if (gamepad < 0 || gamepad >= deviceState::gamepads) return indexIn(ofPlayer, name);
-    const int axis = indexIn(ofGamepad, name.substr(0, name.size() - 1));
-    return axis < 0 ? -1 : firstOfGamepads + gamepad * deviceState::padAxes + axis;
+    if (gamepad < 0 || gamepad >= deviceState::maxGamepads) return indexIn(playerAxisNames, name);
+    const int axis = indexIn(gamepadAxisNames, name.substr(0, name.size() - 1));
+    return axis < 0 ? -1 : firstOfGamepads + gamepad * deviceState::padAxisCount + axis;
 }
-static std::pair<int, deviceState::padAxis> ofGamepad(int axis) {
+static std::pair<int, deviceState::padAxis> splitGamepadAxis(int axis) {
     const int a = axis - firstOfGamepads;
     if (a < 0) return {-1, deviceState::leftX};
-    return {a / deviceState::padAxes, static_cast<deviceState::padAxis>(a % deviceState::padAxes)};
+    return {a / deviceState::padAxisCount, static_cast<deviceState::padAxis>(a % deviceState::padAxisCount)};
 }
-std::pair<int, deviceState::padAxis> gamepadAxisNamed(std::string_view name) { return ofGamepad(axisNamed(name)); }
+std::pair<int, deviceState::padAxis> gamepadAxisNamed(std::string_view name) { return splitGamepadAxis(axisNamed(name)); }
 static float axis(std::string_view name, bool raw) {
     constexpr float mouseSpeed = 0.05f;  // of a pixel
     deviceState& d = devices();
@@ -101,7 +101,7 @@ static float axis(std::string_view name, bool raw) {
     case scrollWheel: return d.wheel();
     default: break;
     }
-    const auto [gamepad, which] = ofGamepad(found);
+    const auto [gamepad, which] = splitGamepadAxis(found);
     return d.gamepadAxis(gamepad, which);
 }
 float axisValue(std::string_view name) { return axis(name, false); }
@@ -114,7 +114,7 @@ touchRecord touchAt(int index) {
     return index >= 0 && index < static_cast<int>(all.size()) ? all[index] : touchRecord();
 }
 bool isTouchPlatform() { return devices().touchPlatform; }
-void setActiveGamepadFirst(bool state) { devices().activeGamepadIsFirst = state; }
+void countActiveGamepadAsFirst(bool state) { devices().activeGamepadIsFirst = state; }
 const std::vector<std::string>& gamepadNames() { return devices().gamepadNames(); }
 vector3 deviceAcceleration() { return devices().acceleration; }
 bool gameHasFocus() { return devices().hasFocus(); }

@@ -29,7 +29,7 @@ void scriptedInput::connectGamepad(int number, std::string name) {
 }
 void scriptedInput::disconnectGamepad(int number) { devices().setGamepad(number - 1, ""); }
 void scriptedInput::setAxis(std::string_view name, float value) {
-    if (const auto [place, axis] = gamepadAxisNamed(name); place >= 0) devices().setGamepadAxis(place, axis, value);
+    if (const auto [gamepad, axis] = gamepadAxisNamed(name); gamepad >= 0) devices().setGamepadAxis(gamepad, axis, value);
     else logWarning("no gamepad has an axis \"" + std::string(name) + "\"");
 }
 void scriptedInput::setFocus(bool focused) { devices().setFocus(focused); }

@@ -38,9 +38,9 @@ static void readLabels() {
 
 /// A gamepad as SDL knows it, and what is held of its direction pad. Its index is its number.
 struct openPad { SDL_JoystickID id = -1; SDL_GameController* handle = nullptr; bool up = false, down = false, left = false, right = false; };
-static openPad pads[deviceState::gamepads];
+static openPad pads[deviceState::maxGamepads];
 static int gamepadIndexOf(SDL_JoystickID id) {
-    for (int i = 0; i < deviceState::gamepads; ++i) if (pads[i].handle && pads[i].id == id) return i;
+    for (int i = 0; i < deviceState::maxGamepads; ++i) if (pads[i].handle && pads[i].id == id) return i;
     return -1;
 }
 static void openGamepad(int device) {
@@ -67,8 +67,8 @@ static void handlePadButton(const SDL_ControllerButtonEvent& e) {
     const bool isDown = e.state == SDL_PRESSED;
     const auto setDirection = [&](bool& direction) {              // SDL only tells what is held by now, and a short press is over
         direction = isDown;
-        devices().setGamepadAxis(index, deviceState::padX, static_cast<float>(pad.right - pad.left));
-        devices().setGamepadAxis(index, deviceState::padY, static_cast<float>(pad.down - pad.up));
+        devices().setGamepadAxis(index, deviceState::dpadX, static_cast<float>(pad.right - pad.left));
+        devices().setGamepadAxis(index, deviceState::dpadY, static_cast<float>(pad.down - pad.up));
     };
     static constexpr int numbers[SDL_CONTROLLER_BUTTON_MAX] = {  // in SDL's order: A B X Y, back, guide, start, sticks, shoulders, d-pad …
         0, 1, 2, 3, 6, 10, 7, 8, 9, 4, 5, -1, -1, -1, -1, 11, 12, 13, 14, 15, 16};
@@ -79,7 +79,7 @@ static void handlePadButton(const SDL_ControllerButtonEvent& e) {
     case SDL_CONTROLLER_BUTTON_DPAD_RIGHT: return setDirection(pad.right);
     default:
         if (e.button < SDL_CONTROLLER_BUTTON_MAX)
-            devices().setKey(deviceState::firstGamepadKey + index * deviceState::gamepadButtons + numbers[e.button], isDown);
+            devices().setKey(deviceState::firstGamepadKey + index * deviceState::buttonsPerGamepad + numbers[e.button], isDown);
     }
 }
 static void handlePadAxis(const SDL_ControllerAxisEvent& e) {
@@ -103,7 +103,7 @@ static void updateWindow(Uint32 windowId) {
     d.pixelsPerUnit = {d.windowSize.x / std::max(units[0], 1), d.windowSize.y / std::max(units[1], 1)};
     setCursorWindow(w);
 }
-static void moveCursor(int x, int y) {
+static void updateMousePosition(int x, int y) {
     deviceState& d = devices();
     if (currentCursorMode() == cursorMode::locked) return;
     const vector2 at{x * d.pixelsPerUnit.x, d.windowSize.y - y * d.pixelsPerUnit.y};
@@ -111,7 +111,7 @@ static void moveCursor(int x, int y) {
     else if (distance(at, d.latestMouse) > 2 * d.pixelsPerUnit.x) setCursorPosition(cursorPosition());
 }
 /// SDL names fingers by any number; the game counts them.
-static std::optional<SDL_FingerID> fingerIds[deviceState::fingers];
+static std::optional<SDL_FingerID> fingerIds[deviceState::maxFingers];
 static int trackFinger(const SDL_TouchFingerEvent& e) {
     auto i = std::find(std::begin(fingerIds), std::end(fingerIds), e.fingerId);
     if (i == std::end(fingerIds) && e.type == SDL_FINGERDOWN) i = std::find(std::begin(fingerIds), std::end(fingerIds), std::nullopt);
@@ -142,12 +142,12 @@ void handleDeviceEvent(const SDL_Event& e) {
         if (d.touchPlatform && e.motion.which == SDL_TOUCH_MOUSEID) break;
         updateWindow(e.motion.windowID);
         if (!consumeWarpEvent(e.motion.x, e.motion.y) && !isUnfocused) d.addMouseMotion({static_cast<float>(e.motion.xrel), static_cast<float>(-e.motion.yrel)});
-        moveCursor(e.motion.x, e.motion.y);
+        updateMousePosition(e.motion.x, e.motion.y);
         break;
     case SDL_MOUSEBUTTONDOWN: case SDL_MOUSEBUTTONUP: {
         if (d.touchPlatform && e.button.which == SDL_TOUCH_MOUSEID) break;
         updateWindow(e.button.windowID);
-        moveCursor(e.button.x, e.button.y);
+        updateMousePosition(e.button.x, e.button.y);
         const int button = e.button.button == SDL_BUTTON_RIGHT ? 1 : e.button.button == SDL_BUTTON_MIDDLE ? 2 : e.button.button - 1;
         sendMouseButton(button, e.type == SDL_MOUSEBUTTONDOWN);
         break;

@@ -5,7 +5,7 @@ static std::mt19937 generator;
 
 void seedRandom(unsigned seed) { generator.seed(seed); }
 float randomFloat(float low, float high) { return low + (high - low) * (static_cast<float>(generator() >> 8) / 16777215.f); }
-int randomInt(int low, int high) {
+int randomIntBelow(int low, int high) {
     if (high <= low) return low;
     const auto range = static_cast<std::uint64_t>(static_cast<std::int64_t>(high) - low);
     return static_cast<int>(low + static_cast<std::int64_t>(generator() * range >> 32));

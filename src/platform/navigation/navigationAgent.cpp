@@ -1,8 +1,8 @@
 #include "platform/navigation/inside/navigationSystem.h"
 
-void navigationAgent::switchedOn() { navigationSystem::get().enter(*this); }
+void navigationAgent::switchedOn() { navigationSystem::get().add(*this); }
 void navigationAgent::switchedOff() {
-    navigationSystem::get().leave(*this);
+    navigationSystem::get().remove(*this);
     velocity_ = {};
 }
 bool navigationAgent::setDestination(vector3 to) {
@@ -35,12 +35,12 @@ void navigationAgent::warp(vector3 to) {
     velocity_ = {};
     resetPath();
 }
-vector3 navigationAgent::nextPosition() const {
+vector3 navigationAgent::positionOnMesh() const {
     const vector3 here = object().transform.position(), offset = vector3::up * baseOffset;
     vector3 ground;
     return nearestWalkable(here - offset, 2, ground) ? vector3{here.x, walkableMesh::groundHeightAt({here.x, ground.y, here.z}), here.z} + offset : here;
 }
-void navigationAgent::setNextPosition(vector3 to) { object().transform.setPosition(to); }
+void navigationAgent::setPosition(vector3 to) { object().transform.setPosition(to); }
 bool navigationAgent::isOnLink() const { return state_ && state_->onLink; }
 vector3 navigationAgent::linkStart() const { return isOnLink() ? state_->linkStart : vector3(); }
 vector3 navigationAgent::linkEnd() const { return isOnLink() ? state_->linkEnd : vector3(); }

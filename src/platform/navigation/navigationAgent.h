@@ -32,8 +32,8 @@ public:
     void setStopped(bool);                    ///< It keeps its path meanwhile.
     bool isStopped() const { return stopped_; }
     void warp(vector3);                       ///< Puts its object there and forgets the path.
-    vector3 nextPosition() const;             ///< Where it stands, on the ground of the mesh.
-    void setNextPosition(vector3);            ///< Moves its object there; the path goes on from there.
+    vector3 positionOnMesh() const;             ///< Where it stands, on the ground of the mesh.
+    void setPosition(vector3);            ///< Moves its object there; the path goes on from there.
 
     // A navigationLink that the path leads over. It lasts until the character stands at its end, or says that it is over.
     bool isOnLink() const;

@@ -21,13 +21,13 @@ void navigationSystem::sceneCleared() {
     for (navigationAgent& a : agents_) a.state_->clearPath();   // survivors: their paths led through the old scene
 }
 
-void navigationSystem::enter(navigationAgent& a) {
+void navigationSystem::add(navigationAgent& a) {
     a.state_ = new agentState(a);
-    agents_.enter(a);
+    agents_.add(a);
 }
-void navigationSystem::leave(navigationAgent& a) {
+void navigationSystem::remove(navigationAgent& a) {
     delete std::exchange(a.state_, nullptr);
-    agents_.leave(a);
+    agents_.remove(a);
 }
 
 void navigationSystem::afterSteps() {

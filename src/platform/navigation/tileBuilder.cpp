@@ -1,6 +1,6 @@
 #include "platform/navigation/inside/tileBuilder.h"
 #include "platform/navigation/inside/detour.h"
-#include "platform/navigation/inside/walker.h"
+#include "platform/navigation/inside/agentLimits.h"
 #include "platform/storage/files.h"
 #include <DetourNavMeshBuilder.h>
 #include <Recast.h>
@@ -10,7 +10,7 @@
 static constexpr float cell = 0.2f, cellHeight = 0.1f;
 static constexpr int cellsAlong = 64;
 static_assert(cell * cellsAlong == groundTile::size);
-static const int borderCells = static_cast<int>(std::ceil(walker::radius / cell)) + 3;
+static const int borderCells = static_cast<int>(std::ceil(agentLimits::radius / cell)) + 3;
 
 float groundTile::border() { return cell * static_cast<float>(borderCells); }
 int groundTile::coordinate(float p) { return static_cast<int>(std::floor(p / size)); }
@@ -18,7 +18,8 @@ int groundTile::coordinate(float p) { return static_cast<int>(std::floor(p / siz
 std::uint64_t groundTile::fingerprint() const {
     std::uint64_t hash = hashOf({});
     const auto add = [&hash](const void* data, std::size_t count) { hash = hashOf({static_cast<const char*>(data), count}, hash); };
-    const float buildSettings[] = {2, cell, cellHeight, walker::radius, walker::height, walker::stepHeight, walker::steepest};  // the first is a version: raise it when tiles are built otherwise
+    const float buildSettings[] = {2, cell, cellHeight, agentLimits::radius, agentLimits::height, agentLimits::stepHeight,
+            agentLimits::steepest};  // the first is a version: raise it when tiles are built otherwise
     add(buildSettings, sizeof buildSettings);
     add(&x, sizeof x);
     add(&z, sizeof z);
@@ -38,10 +39,10 @@ static rcConfig configFor(const groundTile& tile) {
     rcConfig c{};
     c.cs = cell;
     c.ch = cellHeight;
-    c.walkableSlopeAngle = walker::steepest;
-    c.walkableHeight = static_cast<int>(std::ceil(walker::height / cellHeight));
-    c.walkableClimb = static_cast<int>(walker::stepHeight / cellHeight);
-    c.walkableRadius = static_cast<int>(std::ceil(walker::radius / cell));
+    c.walkableSlopeAngle = agentLimits::steepest;
+    c.walkableHeight = static_cast<int>(std::ceil(agentLimits::height / cellHeight));
+    c.walkableClimb = static_cast<int>(agentLimits::stepHeight / cellHeight);
+    c.walkableRadius = static_cast<int>(std::ceil(agentLimits::radius / cell));
     c.maxEdgeLen = 60;
     c.maxSimplificationError = 1.3f;
     c.minRegionArea = 64;
@@ -58,7 +59,7 @@ static rcConfig configFor(const groundTile& tile) {
     c.bmin[1] = low - cellHeight + 0.002f;    // ground counts up to the next whole cell: this one it just fills, and nobody floats above it
     c.bmin[2] = static_cast<float>(tile.z) * tile.size - tile.border();
     c.bmax[0] = static_cast<float>(tile.x + 1) * tile.size + tile.border();
-    c.bmax[1] = high + walker::height;
+    c.bmax[1] = high + agentLimits::height;
     c.bmax[2] = static_cast<float>(tile.z + 1) * tile.size + tile.border();
     return c;
 }
@@ -169,9 +170,9 @@ std::string groundTile::build() const {
     p.offMeshConDir = directions.data();
     p.offMeshConUserID = numbers.data();
     p.offMeshConCount = static_cast<int>(links.size());
-    p.walkableHeight = walker::height;
-    p.walkableRadius = walker::radius;
-    p.walkableClimb = walker::stepHeight;
+    p.walkableHeight = agentLimits::height;
+    p.walkableRadius = agentLimits::radius;
+    p.walkableClimb = agentLimits::stepHeight;
     p.tileX = x;
     p.tileY = z;
     rcVcopy(p.bmin, areas.polygons->bmin);

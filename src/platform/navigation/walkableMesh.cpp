@@ -1,5 +1,5 @@
 #include "platform/navigation/inside/walkableMesh.h"
-#include "platform/navigation/inside/walker.h"
+#include "platform/navigation/inside/agentLimits.h"
 #include "platform/navigation/navigationLink.h"
 #include "platform/physics/inside/physicsSystem.h"
 #include "platform/physics/queries.h"
@@ -34,22 +34,22 @@ void walkableMesh::buildAll() {
     for (tileJob& w : std::exchange(jobs_, {})) replaceTile(w.at, w.built.get());
     const std::vector<tileCoordinates> places(dirtyTiles_.begin(), dirtyTiles_.end());
     std::vector<groundTile> contents;
-    std::vector<std::string> made(places.size());
+    std::vector<std::string> tileData(places.size());
     std::vector<std::uint64_t> fingerprints;
     std::vector<std::size_t> missing;
     for (std::size_t i = 0; i < places.size(); ++i) {
-        contents.push_back(contentOf(places[i]));
+        contents.push_back(collectGeometry(places[i]));
         fingerprints.push_back(contents[i].fingerprint());
-        if (const std::string* known = store_.find(fingerprints[i]); known && contents[i].accepts(*known)) made[i] = *known;
+        if (const std::string* known = store_.find(fingerprints[i]); known && contents[i].accepts(*known)) tileData[i] = *known;
         else if (!contents[i].triangles.empty()) missing.push_back(i);
     }
     const std::size_t workers = std::min<std::size_t>({missing.size(), std::max(1u, std::thread::hardware_concurrency()), 8});
     std::vector<std::future<void>> running;
     for (std::size_t w = 0; w < workers; ++w)
-        running.push_back(std::async(std::launch::async, [&, w] { for (std::size_t i = w; i < missing.size(); i += workers) made[missing[i]] = contents[missing[i]].build(); }));
+        running.push_back(std::async(std::launch::async, [&, w] { for (std::size_t i = w; i < missing.size(); i += workers) tileData[missing[i]] = contents[missing[i]].build(); }));
     for (auto& r : running) r.get();
-    for (const std::size_t i : missing) store_.add(fingerprints[i], made[i]);
-    for (std::size_t i = 0; i < places.size(); ++i) replaceTile(places[i], made[i]);
+    for (const std::size_t i : missing) store_.add(fingerprints[i], tileData[i]);
+    for (std::size_t i = 0; i < places.size(); ++i) replaceTile(places[i], tileData[i]);
     dirtyTiles_.clear();
     store_.save();
 }
@@ -67,13 +67,13 @@ void walkableMesh::buildSome() {
         if (next == dirtyTiles_.end()) next = dirtyTiles_.begin();
         const tileCoordinates at = *next;
         if (std::any_of(jobs_.begin(), jobs_.end(), [at](const tileJob& w) { return w.at == at; })) { ++next; continue; }
-        jobs_.push_back({at, std::async(std::launch::async, [content = contentOf(at)] { return content.build(); }), frame_ + framesPerTile});
+        jobs_.push_back({at, std::async(std::launch::async, [content = collectGeometry(at)] { return content.build(); }), frame_ + framesPerTile});
         lastStarted_ = at;
         next = dirtyTiles_.erase(next);
     }
 }
 
-groundTile walkableMesh::contentOf(tileCoordinates at) const {
+groundTile walkableMesh::collectGeometry(tileCoordinates at) const {
     groundTile t;
     t.x = at.first;
     t.z = at.second;
@@ -88,18 +88,18 @@ groundTile walkableMesh::contentOf(tileCoordinates at) const {
         groundTile::link link{l->object().transform.position(), l->end->position(), l->bothWays};
         if (tileCoordinates(groundTile::coordinate(link.start.x), groundTile::coordinate(link.start.z)) != at) continue;
         for (vector3* end : {&link.start, &link.end})  // onto the ground below them
-            if (rayHit hit; castRay(*end + vector3::up * walker::stepHeight, vector3::down, hit, 2)) *end = hit.point;
+            if (rayHit hit; castRay(*end + vector3::up * agentLimits::stepHeight, vector3::down, hit, 2)) *end = hit.point;
         t.links.push_back(link);
     }
     return t;
 }
 
-void walkableMesh::replaceTile(tileCoordinates at, const std::string& made) {
+void walkableMesh::replaceTile(tileCoordinates at, const std::string& tileData) {
     if (const dtTileRef old = mesh_->getTileRefAt(at.first, at.second, 0)) mesh_->removeTile(old, nullptr, nullptr), ++version_;
-    if (made.empty()) return;
-    auto* data = static_cast<unsigned char*>(dtAlloc(static_cast<int>(made.size()), DT_ALLOC_PERM));
-    std::copy(made.begin(), made.end(), data);
-    if (dtStatusFailed(mesh_->addTile(data, static_cast<int>(made.size()), DT_TILE_FREE_DATA, 0, nullptr))) {
+    if (tileData.empty()) return;
+    auto* data = static_cast<unsigned char*>(dtAlloc(static_cast<int>(tileData.size()), DT_ALLOC_PERM));
+    std::copy(tileData.begin(), tileData.end(), data);
+    if (dtStatusFailed(mesh_->addTile(data, static_cast<int>(tileData.size()), DT_TILE_FREE_DATA, 0, nullptr))) {
         dtFree(data);
         if (!std::exchange(isFull_, true)) logWarning("the scene is too large to find ways in all of it: " + std::to_string(mostTiles) + " squares of " + toText(groundTile::size) + " m are the most");
     }
@@ -115,8 +115,8 @@ dtPolyRef walkableMesh::nearestPolygon(vector3 to, vector3 extent, vector3& clos
 }
 
 float walkableMesh::groundHeightAt(vector3 p) {
-    const btVector3 above(p.x, p.y + walker::stepHeight, p.z), down(0, -1, 0);
-    float length = 2 * walker::stepHeight, found = p.y;
+    const btVector3 above(p.x, p.y + agentLimits::stepHeight, p.z), down(0, -1, 0);
+    float length = 2 * agentLimits::stepHeight, found = p.y;
     physicsSystem::get().tree().eachAlongRay(layerMask::all, above, down, length, [&](const physicsCollider& c, float maxDistance) {
         btVector3 normal;
         const float hitDistance = c.isGround ? c.castRay(above, down, maxDistance, normal) : -1;

@@ -72,7 +72,7 @@ public:
 
     bool isConnected() const { return state_ >= atServer; }
     bool isOnline() const { return state_ != disconnected; }
-    int players() const { return state_ == inRoom ? players_ : 1; }
+    int playerCount() const { return state_ == inRoom ? players_ : 1; }
     bool isMaster() const { return state_ == inRoom ? masterIndex_ == playerIndex_ : state_ != atServer; }      // whoever is on his way into a room decides nothing
     double time() const { return isConnected() ? (milliseconds() + clockOffset_) / 1000 : gameTime().time; }
     static double now() { return milliseconds() / 1000.0; }
@@ -91,15 +91,15 @@ public:
             logWarning("there is as much of \"" + name + "\" as its \"most\" allows");
             return {};
         }
-        const scene::construction asleep;     // whose it is, is known before anybody in it wakes
-        const auto made = world().copy(original, position, turn);
-        if (!made) return {};                 // nothing is made while a scene ends
-        made->name = nameOf(name);
-        const auto shared = made->getOrAdd<sharedObject>();
+        const scene::deferredCallbacks asleep;     // whose it is, is known before anybody in it wakes
+        const auto newObject = world().copy(original, position, turn);
+        if (!newObject) return {};                 // nothing is made while a scene ends
+        newObject->name = cloneName(name);
+        const auto shared = newObject->getOrAdd<sharedObject>();
         const int number = state_ == inRoom ? unusedNumber() : -1;
         if (number < 0) {
             if (shared->doll) shared->doll->setActive(false);
-            return made;
+            return newObject;
         }
         objectInfo info;
         info.number = static_cast<std::uint16_t>(number);
@@ -113,11 +113,11 @@ public:
         message.put(static_cast<std::uint8_t>(ofRoom));
         info.write(message);
         if (!sendChecked(message, *shared)) {
-            world().destroyNow(made);
+            world().destroyNow(newObject);
             return {};
         }
-        registerObject(made, shared, info).sentState = info.state;
-        return made;
+        registerObject(newObject, shared, info).sentState = info.state;
+        return newObject;
     }
     void destroy(const ref<sceneObject>& what) {
         const auto shared = what ? what->get<sharedObject>() : ref<sharedObject>();
@@ -126,7 +126,7 @@ public:
     }
     void call(sharedObject& s, const std::string& operation, const argument& value) {
         if (!contains(s.calls, operation)) return logWarning("\"" + operation + "\" is none of the calls that other players may make", &s);
-        if (players() == 1 || !find(s.number_)) return s.object().send(operation, value);
+        if (playerCount() == 1 || !find(s.number_)) return s.object().send(operation, value);
         sendChecked(packetWriter(message::call).put(static_cast<std::uint16_t>(s.number_)).putText(operation).putArgument(value), s);
     }
 
@@ -187,10 +187,10 @@ private:
             if (const int n = playerIndex_ << 12 | (nextNumber_++ & 4095); !netObjects_.contains(static_cast<std::uint16_t>(n))) return n;
         return -1;
     }
-    static std::string nameOf(const std::string& file) { return file.substr(file.rfind('/') + 1) + "(Clone)"; }
-    netObject& registerObject(const ref<sceneObject>& made, const ref<sharedObject>& shared, const objectInfo& info) {
+    static std::string cloneName(const std::string& file) { return file.substr(file.rfind('/') + 1) + "(Clone)"; }
+    netObject& registerObject(const ref<sceneObject>& newObject, const ref<sharedObject>& shared, const objectInfo& info) {
         netObject& t = netObjects_[info.number];
-        t = {made, shared, info.owner, info.templateName};
+        t = {newObject, shared, info.owner, info.templateName};
         shared->number_ = info.number;
         if (shared->doll) shared->doll->setActive(!isMine(t));
         return t;
@@ -206,7 +206,7 @@ private:
         leastRoundTrip_ = 1e6;                      // the next server has another clock
         clockRequestedAt_ = 0;
     }
-    static std::string level() {
+    static std::string currentSceneName() {
         const auto& scenes = assetNamed<gameSettings>("game.json")->scenes;
         const auto here = static_cast<std::size_t>(currentScene());        // -1 before the first one; and the data may be others by now
         return here < scenes.size() ? scenes[here] : "";
@@ -215,7 +215,7 @@ private:
     void updateState() {
         if (state_ == connecting && link_.state() == roomLink::connected) {
             state_ = greeting;
-            link_.send(packetWriter(message::hello).put(magic).put(protocolVersion).putText(version).putText(level()));
+            link_.send(packetWriter(message::hello).put(magic).put(protocolVersion).putText(version).putText(currentSceneName()));
         } else if (state_ != disconnected && link_.state() == roomLink::disconnected) {
             wasRefused = state_ == greeting && link_.wasCutOff();
             leave();
@@ -307,13 +307,13 @@ private:
         const sharedState lastState = sharedState::read(info.state);
         ref<sharedObject> shared;
         {
-            const scene::construction asleep;
-            const auto made = world().copy(original, info.place, info.orientation);
-            if (!made) return;
-            made->name = nameOf(info.templateName);
-            shared = made->getOrAdd<sharedObject>();
+            const scene::deferredCallbacks asleep;
+            const auto newObject = world().copy(original, info.place, info.orientation);
+            if (!newObject) return;
+            newObject->name = cloneName(info.templateName);
+            shared = newObject->getOrAdd<sharedObject>();
             std::erase_if(shared->calls, [&](const std::string& c) { return !contains(info.calls, c); });     // the server passes no others on
-            netObject& t = registerObject(made, shared, info);
+            netObject& t = registerObject(newObject, shared, info);
             if (!info.pose.empty()) {
                 packetReader from(info.pose);
                 const pose lastPose = pose::read(from);
@@ -444,7 +444,7 @@ std::string roomSystem::report() const {
     if (state_ != inRoom) return {};
     std::string all = "in a room of " + std::to_string(players_) + (isMaster() ? ", its master" : "") + ", " + std::to_string(link_.roundTrip()) + " ms away\n";
     const auto kilobytes = [](double bytes) { return toText(static_cast<float>(bytes / 1000), 1) + " kB"; };
-    all += kilobytes(link_.total().received) + " came, " + kilobytes(link_.total().sent) + " went\n";
+    all += kilobytes(link_.totalTraffic().received) + " came, " + kilobytes(link_.totalTraffic().sent) + " went\n";
     double longest = 0;
     for (const auto& [number, t] : netObjects_) {
         if (!t.object) continue;
@@ -469,7 +469,7 @@ double room::time() { return roomSystem::get().time(); }
 bool room::isConnected() { return roomSystem::get().isConnected(); }
 bool room::wasRefused() { return roomSystem::get().wasRefused; }
 bool room::isOnline() { return roomSystem::get().isOnline(); }
-int room::players() { return roomSystem::get().players(); }
+int room::playerCount() { return roomSystem::get().playerCount(); }
 bool room::isMaster() { return roomSystem::get().isMaster(); }
 ref<sceneObject> room::create(const std::string& name, vector3 position, rotation turn, bool ofRoom) { return roomSystem::get().create(name, position, turn, ofRoom); }
 void room::destroy(ref<sceneObject> what) { roomSystem::get().destroy(what); }

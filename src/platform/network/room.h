@@ -18,7 +18,7 @@ void open(const std::string& name, int limit);///< A new room for so many player
 bool isConnected();
 bool wasRefused();                            ///< The last server was there, but plays another version of the game.
 bool isOnline();                              ///< Connected, or connecting: frames must keep to real time.
-int players();                                ///< This one included.
+int playerCount();                                ///< This one included.
 bool isMaster();                              ///< Decides over what belongs to nobody, such as the room's enemies.
 double time();                                ///< Seconds, the same for all players; alone, the game's.
 

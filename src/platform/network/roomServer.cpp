@@ -132,7 +132,7 @@ struct roomServer::inner {
 
     bool admit(const datagram& d) {
         if (d.isConnectRequest()) return d.checkOrSendCookie() && (dropHalfOpen(), true);
-        const int commands = d.commandCount();
+        const int commands = d.validCommandCount();
         if (!commands) return false;
         auto* const g = static_cast<guest*>(d.sender()->data);
         return g ? g->commands.take(commands) : commands <= 8;
@@ -193,9 +193,9 @@ struct roomServer::inner {
 
     // Rooms
 
-    static std::string createMessage(const objectInfo& made) {
+    static std::string createMessage(const objectInfo& newObject) {
         packetWriter message(message::create);
-        made.write(message);
+        newObject.write(message);
         return message.bytes;
     }
     void enter(guest& g, playersRoom& r) {
@@ -256,15 +256,15 @@ struct roomServer::inner {
 
     void onCreate(guest& g, packetReader& from) {
         const bool ofRoom = from.get<std::uint8_t>() != 0;
-        objectInfo made = objectInfo::read(from);
-        made.owner = ofRoom ? nobody : g.playerIndex;
-        const auto count = std::count_if(g.room->objects.begin(), g.room->objects.end(), [&](const auto& t) { return t.second.owner == made.owner; });
-        const std::uint16_t number = made.number;
+        objectInfo newObject = objectInfo::read(from);
+        newObject.owner = ofRoom ? nobody : g.playerIndex;
+        const auto count = std::count_if(g.room->objects.begin(), g.room->objects.end(), [&](const auto& t) { return t.second.owner == newObject.owner; });
+        const std::uint16_t number = newObject.number;
         if (number >> 12 != g.playerIndex) throw damagedPacket("it makes something in another one's name");
         const bool isRefused = (ofRoom && !g.isMaster()) || count >= (ofRoom ? mostRoomObjects : mostOwnObjects) || g.room->objects.contains(number);
         if (isRefused) return send(g, packetWriter(message::destroy).put(number).bytes);
-        broadcast(*g.room, createMessage(made), &g);
-        g.room->objects.emplace(number, std::move(made));
+        broadcast(*g.room, createMessage(newObject), &g);
+        g.room->objects.emplace(number, std::move(newObject));
     }
     static objectInfo* find(const guest& g, std::uint16_t number) {
         const auto i = g.room->objects.find(number);
@@ -399,7 +399,8 @@ struct roomServer::inner {
 
 roomServer::roomServer(settings s) : inner_(std::make_unique<inner>()) {
     inner_->config = std::move(s);
-    static constexpr ENetCallbacks zeroingAllocator{[](std::size_t size) { return std::calloc(1, size); }, std::free, std::abort};    // else a message with pieces missing would pass on what lay in memory
+    static constexpr ENetCallbacks zeroingAllocator{[](std::size_t size) { return std::calloc(1, size); }, std::free,
+            std::abort};  // else a message with pieces missing would pass on what lay in memory
     if (enet_initialize_with_callbacks(ENET_VERSION, &zeroingAllocator)) {
         logError("the network cannot be used");
         return;
@@ -443,8 +444,8 @@ void roomServer::serve(int milliseconds) {
 }
 bool roomServer::isDone() const { return !inner_->host || (inner_->config.forThisMachine && inner_->guests.empty() && steadySeconds() - inner_->emptySince > 30); }
 double roomServer::time() const { return steadySeconds() - inner_->began; }
-int roomServer::guests() const { return static_cast<int>(inner_->guests.size()); }
-int roomServer::objects() const {
+int roomServer::guestCount() const { return static_cast<int>(inner_->guests.size()); }
+int roomServer::objectCount() const {
     std::size_t count = 0;
     for (const playersRoom& r : inner_->rooms) count += r.objects.size();
     return static_cast<int>(count);

@@ -18,8 +18,8 @@ public:
     void serve(int milliseconds);             ///< All that has come by now; then it waits so long for more.
     bool isDone() const;
     double time() const;                      ///< Seconds since it began: the clock of all its players.
-    int guests() const;
-    int objects() const;                       ///< In all rooms.
+    int guestCount() const;
+    int objectCount() const;                       ///< In all rooms.
 
 private:
     struct inner;

@@ -14,5 +14,5 @@ protected:
     void created() override;
 
 private:
-    void describe(colliderShape&) const override;
+    void fillShape(colliderShape&) const override;
 };

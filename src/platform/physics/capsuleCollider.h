@@ -16,5 +16,5 @@ public:
     void setAxis(axes);
 
 private:
-    void describe(colliderShape&) const override;
+    void fillShape(colliderShape&) const override;
 };

@@ -72,7 +72,7 @@ void physicsSystem::findRiders(bool keepRiders) {
     std::for_each(dynamicBodies().begin(), dynamicBodies().end(), goAlong);
     for (physicsBody* body : dynamicBodies()) {
         if (keepRiders && body->carrier) continue;
-        const bool isRider = body->isAtRest() && body->groundBody && body->groundBody->isMover;      // a moving parent takes it along already
+        const bool isRider = body->isKinematicallyAtRest() && body->groundBody && body->groundBody->isMover;      // a moving parent takes it along already
         setCarrier(*body, isRider ? body->groundBody : nullptr);
     }
 }
@@ -86,7 +86,7 @@ void physicsSystem::setCarrier(physicsBody& body, physicsBody* carrier) {
         carrier->hasCarried = true;
     } else std::erase(riders_, &body);
     if (!body.carrier) riders_.push_back(&body);
-    else if (body.isAtRest()) {                  // not when a parent takes it over
+    else if (body.isKinematicallyAtRest()) {                  // not when a parent takes it over
         b.velocity_ += fromBullet(body.kinematicVelocity.linear);
         b.angularVelocity_ += fromBullet(body.kinematicVelocity.angular);
     }

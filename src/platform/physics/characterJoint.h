@@ -12,5 +12,5 @@ public:
     void setLimits(float lowTwist, float highTwist, float swing1, float swing2);
 
 private:
-    void describe(jointLimits&) const override;
+    void fillLimits(jointLimits&) const override;
 };

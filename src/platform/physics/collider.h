@@ -21,7 +21,7 @@ public:
     bounds box() const;                       ///< Around it, in the world.
     /// 0 while it is switched off, else another number each time that it was switched on: contacts from before that count
     /// no longer, though nobody was told.
-    int generation() const { return physicsCollider_ ? generation_ : 0; }
+    int activationId() const { return physicsCollider_ ? activationId_ : 0; }
     static bool pollChanges(int& lastSeen);    ///< Whether any `generation` has changed since the last call with this number, 0 at first.
     bool wasDisabledAlone() const { return wasDisabledAlone_; }      ///< It was last switched off by itself, not with its object.
     bool hasBeenSimulated() const;                   ///< A whole step has passed since it was switched on, so whoever it touches knows.
@@ -37,8 +37,8 @@ protected:
 private:
     friend class colliderShape;
     friend class physicsSystem;
-    virtual void describe(colliderShape&) const = 0;
-    int generation_ = 0;
+    virtual void fillShape(colliderShape&) const = 0;
+    int activationId_ = 0;
     bool wasDisabledAlone_ = false;
     std::uint64_t placedInStep_ = 0;              // in which it was switched on
     physicsCollider* physicsCollider_ = nullptr;        // in the physics; none while switched off

@@ -10,7 +10,7 @@ struct heightField : btHeightfieldTerrainShape {
 };
 
 colliderShape::colliderShape(const collider& c, vector3 s) : scale(s) {
-    c.describe(*this);
+    c.fillShape(*this);
     const vector3 size{std::fabs(s.x), std::fabs(s.y), std::fabs(s.z)};
     center = scaled(center, s);
     halfSize = scaled(halfSize, size);

@@ -27,6 +27,6 @@ bool colliderTree::areNear(const physicsCollider& a, const physicsCollider& b) {
 btBroadphasePair* colliderTree::addOverlappingPair(btBroadphaseProxy* one, btBroadphaseProxy* other) {
     if (one->m_uniqueId > other->m_uniqueId) std::swap(one, other);
     auto &a = *static_cast<physicsCollider*>(one->m_clientObject), &b = *static_cast<physicsCollider*>(other->m_clientObject);
-    if (physicsSystem::canNotice(a, b)) pairs_.findOrCreate(colliderPair::overlap, a, b);
+    if (physicsSystem::isTriggerPair(a, b)) pairs_.findOrCreate(colliderPair::overlap, a, b);
     return nullptr;
 }

@@ -11,14 +11,14 @@ static void addBox(const btTransform& place, const btVector3& half, std::vector<
 /// A ball, drawn out along y.
 static void addCapsule(const btTransform& place, float radius, float halfLength, std::vector<vector3>& out) {
     constexpr int around = 10, rings = 6;
-    const auto at = [&](int ring, int side) {
+    const auto pointAt = [&](int ring, int side) {
         const float up = pi * (static_cast<float>(ring) / rings - 0.5f), turn = 2 * pi * static_cast<float>(side) / around;
         const float y = std::sin(up) * radius + (2 * ring < rings ? -halfLength : halfLength);
         return fromBullet(place * btVector3(std::cos(up) * std::cos(turn) * radius, y, std::cos(up) * std::sin(turn) * radius));
     };
     for (int r = 0; r < rings; ++r)
         for (int s = 0; s < around; ++s) {
-            const vector3 a = at(r, s), b = at(r, s + 1), c = at(r + 1, s), d = at(r + 1, s + 1);
+            const vector3 a = pointAt(r, s), b = pointAt(r, s + 1), c = pointAt(r + 1, s), d = pointAt(r + 1, s + 1);
             for (const vector3 v : {a, c, b, b, c, d}) out.push_back(v);
         }
 }

@@ -6,20 +6,20 @@
 #include "platform/graphics/meshRenderer.h"
 #include "platform/physics/inside/physicsSystem.h"
 
-static int lastGeneration = 0;
+static int changeCount = 0;
 static physicsSystem& physics() { return physicsSystem::get(); }
 
 void collider::switchedOn() {
-    generation_ = ++lastGeneration;
+    activationId_ = ++changeCount;
     placedInStep_ = gameTime().stepCount;
-    physics().enter(*this);
+    physics().add(*this);
 }
-bool collider::pollChanges(int& lastSeen) { return std::exchange(lastSeen, lastGeneration) != lastGeneration; }
+bool collider::pollChanges(int& lastSeen) { return std::exchange(lastSeen, changeCount) != changeCount; }
 bool collider::hasBeenSimulated() const { return gameTime().stepCount - gameTime().inStep > placedInStep_; }
 void collider::switchedOff() {
-    ++lastGeneration;
+    ++changeCount;
     wasDisabledAlone_ = !isEnabled();
-    physics().leave(*this);
+    physics().remove(*this);
 }
 void collider::markShapeDirty() { if (physicsCollider_) physics().markShapeDirty(*physicsCollider_); }
 
@@ -39,7 +39,7 @@ bool collider::touches(ref<collider> other) const {
     physics().flush();
     const physicsCollider &a = *physicsCollider_, &b = *other->physicsCollider_;
     if (!a.shape || !b.shape) return false;
-    return physicsSystem::canNotice(a, b) && !physicsSystem::ignores(*this, *other) && a.touches(b);
+    return physicsSystem::isTriggerPair(a, b) && !physicsSystem::ignores(*this, *other) && a.touches(b);
 }
 ref<rigidBody> collider::body() const {
     if (!physicsCollider_) return object().getAbove<rigidBody>();
@@ -78,17 +78,17 @@ void boxCollider::created() {
 }
 void boxCollider::setCenter(vector3 c) { center.change(c); markShapeDirty(); }
 void boxCollider::setSize(vector3 s) { size.change(s); markShapeDirty(); }
-void boxCollider::describe(colliderShape& s) const { s.kind = colliderShape::kinds::box; s.center = center; s.halfSize = size() * 0.5f; }
+void boxCollider::fillShape(colliderShape& s) const { s.kind = colliderShape::kinds::box; s.center = center; s.halfSize = size() * 0.5f; }
 
 void sphereCollider::setCenter(vector3 c) { center.change(c); markShapeDirty(); }
 void sphereCollider::setRadius(float r) { radius.change(r); markShapeDirty(); }
-void sphereCollider::describe(colliderShape& s) const { s.kind = colliderShape::kinds::sphere; s.center = center; s.radius = radius; }
+void sphereCollider::fillShape(colliderShape& s) const { s.kind = colliderShape::kinds::sphere; s.center = center; s.radius = radius; }
 
 void capsuleCollider::setCenter(vector3 c) { center.change(c); markShapeDirty(); }
 void capsuleCollider::setRadius(float r) { radius.change(r); markShapeDirty(); }
 void capsuleCollider::setHeight(float h) { height.change(h); markShapeDirty(); }
 void capsuleCollider::setAxis(axes a) { axis.change(a); markShapeDirty(); }
-void capsuleCollider::describe(colliderShape& s) const {
+void capsuleCollider::fillShape(colliderShape& s) const {
     s.kind = colliderShape::kinds::capsule;
     s.center = center;
     s.radius = radius;
@@ -99,7 +99,7 @@ void capsuleCollider::describe(colliderShape& s) const {
 
 void meshCollider::setMesh(ref<::mesh> m) { mesh.change(m); markShapeDirty(); }
 void meshCollider::setConvex(bool c) { convex.change(c); markShapeDirty(); }
-void meshCollider::describe(colliderShape& s) const {
+void meshCollider::fillShape(colliderShape& s) const {
     s.kind = colliderShape::kinds::mesh;
     s.convex = convex;
     if (const ::mesh* m = mesh() ? mesh().get() : shownMesh(object())) s.collisionMesh = collisionMesh::of(*m);
@@ -120,7 +120,7 @@ int terrainCollider::mainTextureAt(vector3 inWorld) const {
     const auto first = textureWeights.begin() + (row * texelColumns + column) * textureCount;
     return static_cast<int>(std::max_element(first, first + textureCount) - first);
 }
-void terrainCollider::describe(colliderShape& s) const {
+void terrainCollider::fillShape(colliderShape& s) const {
     s.kind = colliderShape::kinds::terrain;
     s.center = s.halfSize = size() * 0.5f;
     s.heights = &heights();

@@ -6,7 +6,7 @@
 // Who touches whom, and who is told. All of it is found out before anybody hears of it, since listeners change the scene.
 
 static bool hasBody(const physicsCollider& c) { return c.attachedBody && c.attachedBody->owner; }
-bool physicsSystem::canNotice(const physicsCollider& a, const physicsCollider& b) {
+bool physicsSystem::isTriggerPair(const physicsCollider& a, const physicsCollider& b) {
     if (!a.isTrigger && !b.isTrigger) return false;
     return (hasBody(a) || hasBody(b)) && (a.attachedBody != b.attachedBody || !a.attachedBody);
 }
@@ -44,30 +44,30 @@ void physicsSystem::findTriggers() {
         c->isOverlapCheckQueued = false;
         for (colliderPair* pair : c->pairs) {
             if (pair->kind != colliderPair::overlap || std::exchange(pair->lastSeenStep, steps_) == steps_) continue;
-            const bool isNear = tree_->areNear(pair->a, pair->b) && canNotice(pair->a, pair->b), overlaps = isNear && !ignores(pair->a.owner, pair->b.owner) && pair->a.touches(pair->b);
+            const bool isNear = tree_->areNear(pair->a, pair->b) && isTriggerPair(pair->a, pair->b), overlaps = isNear && !ignores(pair->a.owner, pair->b.owner) && pair->a.touches(pair->b);
             if (!isNear || (pair->isOverlapping && !overlaps)) endedPairs.push_back(pair);
-            else if (overlaps && !pair->isOverlapping) pair->isOverlapping = true, pair->lastNotifiedStep = steps_, queueTriggerEvent(callback::triggerEntered, *pair);
+            else if (overlaps && !pair->isOverlapping) pair->isOverlapping = true, pair->lastNotifiedStep = steps_, queueTriggerEvent(callbackKind::triggerEntered, *pair);
         }
     }
     overlapsToCheck_.clear();
     for (; !endedPairs.empty(); endedPairs.pop_back()) {
         colliderPair& pair = *endedPairs.back();
-        if (pair.isOverlapping && (pair.a.isTrigger || pair.b.isTrigger) && !ignores(pair.a.owner, pair.b.owner)) queueTriggerEvent(callback::triggerLeft, pair);
+        if (pair.isOverlapping && (pair.a.isTrigger || pair.b.isTrigger) && !ignores(pair.a.owner, pair.b.owner)) queueTriggerEvent(callbackKind::triggerLeft, pair);
         pair.isOverlapping = false;
-        if (!tree_->areNear(pair.a, pair.b) || !canNotice(pair.a, pair.b)) pairs_.erase(pair);
+        if (!tree_->areNear(pair.a, pair.b) || !isTriggerPair(pair.a, pair.b)) pairs_.erase(pair);
     }
     // Few want to hear in each step of what stays: they are looked for, not who is in which trigger.
-    static const auto listeningClasses = classesOverriding(reflection::bit(callback::triggerStayed));
+    static const auto listeningClasses = classesOverriding(reflection::bit(callbackKind::triggerStayed));
     for (const classInfo* type : listeningClasses)
         for (const component& who : type->instances)
             eachColliderOf(who.object(), [this](const physicsCollider& c) {
-                for (colliderPair* pair : c.pairs) if (pair->isOverlapping && std::exchange(pair->lastNotifiedStep, steps_) != steps_) queueEvent(callback::triggerStayed, pair->a, pair->b);
+                for (colliderPair* pair : c.pairs) if (pair->isOverlapping && std::exchange(pair->lastNotifiedStep, steps_) != steps_) queueEvent(callbackKind::triggerStayed, pair->a, pair->b);
             });
 }
 
 /// Those that sleep stay in touch. They are looked through only when somebody else begins to hear of it, or ceases to.
 void physicsSystem::findCollisions() {
-    using enum callback;
+    using enum callbackKind;
     constexpr std::uint64_t any = reflection::bit(collisionEntered) | reflection::bit(collisionStayed) | reflection::bit(collisionLeft);
     if (std::exchange(callbacksVersion_, callbacksVersion) != callbacksVersion) callbacksChangedInStep_ = steps_;
     const bool includeAsleep = steps_ - callbacksChangedInStep_ < 2;            // in the second step who is not heard of any more is forgotten
@@ -84,7 +84,7 @@ void physicsSystem::findCollisions() {
         const bool areAsleep = isAsleep(a) && isAsleep(b) && (a->isDynamic() || b->isDynamic());
         if (areAsleep && !includeAsleep && pair.lastSeenStep + 1 == steps_) pair.lastSeenStep = steps_;
         if (pair.lastSeenStep == steps_) {
-            const callback what = std::exchange(pair.lastNotifiedStep, steps_) ? collisionStayed : collisionEntered;
+            const callbackKind what = std::exchange(pair.lastNotifiedStep, steps_) ? collisionStayed : collisionEntered;
             if (hasListener(pair.a, pair.b, reflection::bit(what))) queueEvent(what, pair.a, pair.b, pair.points);
             return false;
         }
@@ -94,7 +94,7 @@ void physicsSystem::findCollisions() {
     });
 }
 
-void physicsSystem::queueEvent(callback what, const physicsCollider& a, const physicsCollider& b, std::span<const contactPoint> contacts) {
+void physicsSystem::queueEvent(callbackKind what, const physicsCollider& a, const physicsCollider& b, std::span<const contactPoint> contacts) {
     const auto velocityOf = [](const physicsCollider& c) { return c.attachedBody ? fromBullet(c.attachedBody->velocityBefore) : vector3(); };
     events_.push_back({what, &a.owner, &b.owner, std::min(a.order, b.order), std::max(a.order, b.order), velocityOf(a), velocityOf(b), contacts_.size(), contacts.size()});
     events_.back().number = events_.size();
@@ -103,7 +103,7 @@ void physicsSystem::queueEvent(callback what, const physicsCollider& a, const ph
 }
 
 /// An object of several colliders notices another collider with the first of them that it meets, and loses it with the last.
-void physicsSystem::queueTriggerEvent(callback what, const colliderPair& overlap) {
+void physicsSystem::queueTriggerEvent(callbackKind what, const colliderPair& overlap) {
     const auto isNewsFor = [&](const physicsCollider& own, const physicsCollider& other) {
         for (const physicsCollider* c = attachmentsOf(own.object.transform).colliders; c; c = c->nextOnObject)
             if (const colliderPair* pair = c == &own ? nullptr : pairs_.find(colliderPair::overlap, *c, other); pair && pair->isOverlapping) return false;
@@ -131,7 +131,7 @@ void physicsSystem::notifyLateListeners() {
     });
     for (const notification& n : all) {
         const bool areThere = n.own && n.other && n.own->physicsCollider_ && n.other->physicsCollider_;
-        if (areThere && n.who && n.who->isEnabled()) callBack(*n.who, callback::triggerEntered, &n.other);
+        if (areThere && n.who && n.who->isEnabled()) callBack(*n.who, callbackKind::triggerEntered, &n.other);
     }
 }
 
@@ -148,7 +148,7 @@ void physicsSystem::dispatchEvents() {
             if (!(swapped ? event.notifiesB : event.notifiesA)) continue;
             if (!own || !other || !own->physicsCollider_ || !other->physicsCollider_) continue;  // gone or switched off meanwhile
             const void* data = &other;
-            if (event.what >= callback::collisionEntered) {
+            if (event.what >= callbackKind::collisionEntered) {
                 const contactPoint* first = points.data() + event.firstContact + (swapped ? event.contactCount : 0);
                 c.own = own, c.other = other, c.object = &other->object(), c.body = other->body();
                 c.contacts.assign(first, first + event.contactCount);

@@ -2,18 +2,18 @@
 #include "platform/physics/inside/physicsBody.h"
 #include "platform/physics/queries.h"
 
-void dirtyColliders::watch(transform& t) { if (!t.isWatchedBy(moves)) t.watch(t.object().layer() == ignoreRaycastLayer ? quietMoves : moves); }
-void dirtyColliders::endQuiet(transform& t) {
-    t.unwatch(quietMoves);
-    t.watch(moves);
+void dirtyColliders::watch(transform& t) { if (!t.isWatchedBy(watcherIndex)) t.watch(t.object().layer() == ignoreRaycastLayer ? quietWatcherIndex : watcherIndex); }
+void dirtyColliders::endQuietWatching(transform& t) {
+    t.unwatch(quietWatcherIndex);
+    t.watch(watcherIndex);
 }
 void dirtyColliders::unwatch(transform& t) {
-    t.unwatch(moves);
-    t.unwatch(quietMoves);
+    t.unwatch(watcherIndex);
+    t.unwatch(quietWatcherIndex);
 }
 
 neededBy dirtyColliders::neededFirstBy(const physicsCollider& c) {
-    if (!c.wasFlushed || !isQuiet(c.object.transform)) return neededBy::ray;
+    if (!c.wasFlushed || !isWatchedQuietly(c.object.transform)) return neededBy::ray;
     if (c.isTrigger) return c.owner.isTrigger ? neededBy::contact : neededBy::ray;
     return c.attachedBody && c.attachedBody->owner ? neededBy::step : neededBy::ray;
 }

@@ -11,5 +11,5 @@ public:
     float damper = 0;                         ///< Newton metres that brake each radian a second.
 
 private:
-    void describe(jointLimits&) const override;
+    void fillLimits(jointLimits&) const override;
 };

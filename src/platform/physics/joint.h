@@ -29,7 +29,7 @@ protected:
 private:
     friend class physicsJoint;
     friend class physicsSystem;
-    virtual void describe(jointLimits&) const = 0;
+    virtual void fillLimits(jointLimits&) const = 0;
     void captureRestPose();
     physicsJoint* physicsJoint_ = nullptr;           // in the physics; none while switched off
     handle attachedTo_;                        // whose place the rest pose counts from; none: the world's

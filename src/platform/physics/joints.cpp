@@ -40,20 +40,20 @@ void characterJoint::setLimits(float lowTwist, float highTwist, float swing1, fl
     lowTwistLimit = lowTwist, highTwistLimit = highTwist, swing1Limit = swing1, swing2Limit = swing2;
     recreateConstraint();
 }
-void characterJoint::describe(jointLimits& s) const {
+void characterJoint::fillLimits(jointLimits& s) const {
     s.setAxes(axis, swingAxis);
-    s.turn[0] = jointLimits::between(-highTwistLimit, -lowTwistLimit);
-    s.turn[1] = jointLimits::between(-swing1Limit, swing1Limit);
-    s.turn[2] = jointLimits::between(-swing2Limit, swing2Limit);
+    s.angular[0] = jointLimits::between(-highTwistLimit, -lowTwistLimit);
+    s.angular[1] = jointLimits::between(-swing1Limit, swing1Limit);
+    s.angular[2] = jointLimits::between(-swing2Limit, swing2Limit);
 }
-void hingeJoint::describe(jointLimits& s) const {
+void hingeJoint::fillLimits(jointLimits& s) const {
     s.setAxes(axis, vector3::forward);
     constexpr float widest = 179.9f;          // beyond half a turn it would be open to all sides
-    s.turn[0] = useLimits ? jointLimits::between(clamp(lowLimit, -widest, widest), clamp(highLimit, -widest, widest), spring, damper) : jointLimits::range{1, -1, spring, damper};
+    s.angular[0] = useLimits ? jointLimits::between(clamp(lowLimit, -widest, widest), clamp(highLimit, -widest, widest), spring, damper) : jointLimits::range{1, -1, spring, damper};
 }
-void springJoint::describe(jointLimits& s) const {
+void springJoint::fillLimits(jointLimits& s) const {
     s.setAxes(axis, vector3::forward);
-    s.move[0] = jointLimits::between(lowLimit, highLimit, spring, damper);
+    s.linear[0] = jointLimits::between(lowLimit, highLimit, spring, damper);
 }
 
 void jointLimits::setAxes(vector3 x, vector3 nearY) {
@@ -84,14 +84,14 @@ void physicsJoint::createConstraint(physicsBody& one, physicsBody* two) {
     other = two;
     const vector3 scale = owner.object().transform.worldScale();
     jointLimits limits({owner.anchor.x * scale.x, owner.anchor.y * scale.y, owner.anchor.z * scale.z});
-    owner.describe(limits);
-    const btTransform there(toBullet(owner.restPose.orientation), toBullet(owner.restPose.position)), inOwn = own->centerOfMassFrame.inverse() * limits.frame();
-    auto c = other ? std::make_unique<btGeneric6DofSpring2Constraint>(other->bullet, own->bullet, other->centerOfMassFrame.inverse() * there.inverse() * limits.frame(), inOwn)
+    owner.fillLimits(limits);
+    const btTransform otherInOwn(toBullet(owner.restPose.orientation), toBullet(owner.restPose.position)), inOwn = own->centerOfMassFrame.inverse() * limits.frame();
+    auto c = other ? std::make_unique<btGeneric6DofSpring2Constraint>(other->bullet, own->bullet, other->centerOfMassFrame.inverse() * otherInOwn.inverse() * limits.frame(), inOwn)
                    : std::make_unique<btGeneric6DofSpring2Constraint>(own->bullet, inOwn);
     c->calculateTransforms();
     for (int i = 0; i < 6; ++i) {
         const bool turns = i >= 3;
-        const jointLimits::range& r = turns ? limits.turn[i - 3] : limits.move[i];
+        const jointLimits::range& r = turns ? limits.angular[i - 3] : limits.linear[i];
         const float turned = turns ? -c->getAngle(i - 3) / degreesToRadians : 0;
         const bool isFarBeyond = turns && r.low <= r.high && std::max(r.low - turned, turned - r.high) > farBeyond;
         if (turns) c->setLimit(i, -r.high * degreesToRadians, -r.low * degreesToRadians);  // Bullet counts them from the other body
@@ -113,8 +113,8 @@ void physicsJoint::updateParentFrame() {
     const transform* t = attachedTransform(owner);
     if (!(owner.attachedTo_ == idOf(t))) owner.captureRestPose();     // it has another parent: it stays where it is
     const btTransform place = t ? btTransform(toBullet(t->rotation()), toBullet(t->position())) : btTransform::getIdentity();
-    const btTransform there(toBullet(owner.restPose.orientation), toBullet(owner.restPose.position)), inOwn = constraint->getFrameOffsetB();
-    constraint->setFrames(place * there.inverse() * own->centerOfMassFrame * inOwn, inOwn);
+    const btTransform otherInOwn(toBullet(owner.restPose.orientation), toBullet(owner.restPose.position)), inOwn = constraint->getFrameOffsetB();
+    constraint->setFrames(place * otherInOwn.inverse() * own->centerOfMassFrame * inOwn, inOwn);
 }
 
 // In the world: a joint waits until both its bodies are there, and waits again when one of them goes, if only for another shape.

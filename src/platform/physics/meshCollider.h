@@ -13,5 +13,5 @@ public:
     void setConvex(bool);
 
 private:
-    void describe(colliderShape&) const override;
+    void fillShape(colliderShape&) const override;
 };

@@ -31,11 +31,11 @@ void physicsBody::writeTransform(const btTransform& pose) {
 }
 
 void physicsBody::beginStep() {
-    if (std::exchange(movedInStep, gameTime().stepCount) == gameTime().stepCount) return;
+    if (std::exchange(lastMovedStep, gameTime().stepCount) == gameTime().stepCount) return;
     previousPose = currentPose;
     correction_.setZero();
 }
-bool physicsBody::movedThisStep() const { return movedInStep == gameTime().stepCount; }
+bool physicsBody::movedThisStep() const { return lastMovedStep == gameTime().stepCount; }
 void physicsBody::interpolate(float fraction) {
     if (fraction < 1) {
         if (!isDynamic()) gamePosition_ = objectTransform.localPosition(), gameRotation_ = objectTransform.localRotation();
@@ -71,12 +71,12 @@ void physicsBody::acceptCorrection() {
         return;
     }
     if (isTeleport(shift)) correction_.setZero();
-    const bool goes = !(owner->velocity() == vector3::zero), turned = !(there.getBasis() == was.getBasis());
+    const bool isMoving = !(owner->velocity() == vector3::zero), turned = !(there.getBasis() == was.getBasis());
     const bool spins = owner->freezeRotation || !(owner->angularVelocity() == vector3::zero);  // by the game, or by itself
     const btMatrix3x3 turn = there.getBasis() * was.getBasis().transpose();
     for (btTransform* t : {&previousPose, &currentPose}) {
-        const btVector3 left = correction_ * ((t == &currentPose ? 1 : 0) - gameTime().interpolationAlpha);
-        if (!shift.isZero()) t->setOrigin(goes ? t->getOrigin() + shift : there.getOrigin() + left);
+        const btVector3 remainingCorrection = correction_ * ((t == &currentPose ? 1 : 0) - gameTime().interpolationAlpha);
+        if (!shift.isZero()) t->setOrigin(isMoving ? t->getOrigin() + shift : there.getOrigin() + remainingCorrection);
         if (turned) t->setBasis(spins ? turn * t->getBasis() : there.getBasis());
     }
 }
@@ -88,9 +88,9 @@ void physicsBody::acceptKinematicMove(bool movedItself) {
     if (isDynamic()) currentPose = change * currentPose;
     else if (inStep || movedItself || !movedThisStep()) currentPose = there;
     else currentPose = change * currentPose;
-    const bool isTaken = movedItself || (parentBody && parentBody->movedThisStep());
-    if (!inStep && movedItself) previousPose = currentPose, movedInStep = 0;
-    else if (!inStep || !isTaken || isTeleport(currentPose.getOrigin() - start)) previousPose = change * previousPose;
+    const bool shouldInterpolate = movedItself || (parentBody && parentBody->movedThisStep());
+    if (!inStep && movedItself) previousPose = currentPose, lastMovedStep = 0;
+    else if (!inStep || !shouldInterpolate || isTeleport(currentPose.getOrigin() - start)) previousPose = change * previousPose;
 }
 
 // Things are moved in frames or in steps, and frames are rarely as long as steps. Contacts need an even speed.
@@ -163,9 +163,9 @@ void physicsBody::rebuild() {
     if (owner && owner->freezeRotation) inertia.setZero();
     bullet.setMassProps(mass, inertia);
     const axisLocks locks = owner ? owner->locks() : axisLocks();
-    const auto free = [](bool x, bool y, bool z) { return btVector3(!x, !y, !z); };
-    bullet.setLinearFactor(free(locks.moveX, locks.moveY, locks.moveZ));
-    bullet.setAngularFactor(free(locks.turnX, locks.turnY, locks.turnZ));
+    const auto freeAxes = [](bool x, bool y, bool z) { return btVector3(!x, !y, !z); };
+    bullet.setLinearFactor(freeAxes(locks.moveX, locks.moveY, locks.moveZ));
+    bullet.setAngularFactor(freeAxes(locks.turnX, locks.turnY, locks.turnZ));
     const int kinds = btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_KINEMATIC_OBJECT;
     bullet.setCollisionFlags((bullet.getCollisionFlags() & ~kinds) | (isDynamic() ? 0 : owner ? btCollisionObject::CF_KINEMATIC_OBJECT : btCollisionObject::CF_STATIC_OBJECT));
     bullet.setIslandTag(-1);                  // only what is dynamic gets one

@@ -26,9 +26,9 @@ static float intersectSphere(const btVector3& from, const btVector3& direction, 
     if (nearest < 0 || from.length2() < radius * radius) return miss;
     const float offsetSquared = (from + direction * nearest).length2(), halfChordSquared = radius * radius - offsetSquared;  // from the nearest point: no digits are lost far away
     if (halfChordSquared < 0) return miss;
-    const float at = nearest - std::sqrt(halfChordSquared);
-    normal = (from + direction * at) / radius;
-    return at;
+    const float hitDistance = nearest - std::sqrt(halfChordSquared);
+    normal = (from + direction * hitDistance) / radius;
+    return hitDistance;
 }
 static float intersectCapsule(const btVector3& from, const btVector3& direction, float radius, float halfLength, btVector3& normal) {
     const btVector3 end(0, from.y() < 0 ? -halfLength : halfLength, 0);
@@ -41,16 +41,16 @@ static float intersectCapsule(const btVector3& from, const btVector3& direction,
         const btVector3 there = from + direction * nearest;
         const float halfChordSquared = radius * radius - there.x() * there.x() - there.z() * there.z();
         if (halfChordSquared < 0) return miss;
-        const float at = nearest - std::sqrt(halfChordSquared / flat), height = from.y() + direction.y() * at;
-        if (at >= 0 && std::fabs(height) <= halfLength) {
-            normal = btVector3(from.x() + direction.x() * at, 0, from.z() + direction.z() * at) / radius;
-            return at;
+        const float hitDistance = nearest - std::sqrt(halfChordSquared / flat), height = from.y() + direction.y() * hitDistance;
+        if (hitDistance >= 0 && std::fabs(height) <= halfLength) {
+            normal = btVector3(from.x() + direction.x() * hitDistance, 0, from.z() + direction.z() * hitDistance) / radius;
+            return hitDistance;
         }
     }
     for (const float h : {halfLength, -halfLength}) {
         btVector3 n;
-        const float at = intersectSphere(from - btVector3(0, h, 0), direction, radius, n);
-        if (at >= 0 && (best < 0 || at < best)) best = at, normal = n;
+        const float hitDistance = intersectSphere(from - btVector3(0, h, 0), direction, radius, n);
+        if (hitDistance >= 0 && (best < 0 || hitDistance < best)) best = hitDistance, normal = n;
     }
     return best;
 }
@@ -69,9 +69,9 @@ float physicsCollider::castRay(const btVector3& worldFrom, const btVector3& worl
     if (geometry.kind == colliderShape::kinds::mesh && isConvex()) {
         gap hit;
         bool touchesAtStart;
-        const float at = castConvex(convex::ball(worldFrom, 0), worldDirection, maxDistance, convexShape, hit, touchesAtStart);
+        const float hitDistance = castConvex(convex::ball(worldFrom, 0), worldDirection, maxDistance, convexShape, hit, touchesAtStart);
         normal = hit.normal;
-        return at;
+        return hitDistance;
     }
     btVector3 from = pose.invXform(worldFrom);
     const btVector3 direction = worldDirection * pose.getBasis();

@@ -9,7 +9,7 @@
 physicsSystem& physicsSystem::get() { return installedSystem<physicsSystem>(); }
 physicsSystem::physicsSystem() : bullet_(std::make_unique<bulletWorld>()), tree_(std::make_unique<colliderTree>(pairs_)) {
     attachments_.reserve(1 << 18);                // as many as there are slots for things
-    onComponentEnabled = [](component& c) { if (c.type().overridesCallback(callback::triggerEntered)) get().lateListeners_.push_back(&c); };
+    onComponentEnabled = [](component& c) { if (c.type().overridesCallback(callbackKind::triggerEntered)) get().lateListeners_.push_back(&c); };
 }
 physicsSystem::~physicsSystem() = default;
 
@@ -31,7 +31,7 @@ physicsBody* physicsSystem::bodyOf(physicsCollider& c) {
 
 // Who comes and goes
 
-void physicsSystem::enter(collider& c) {
+void physicsSystem::add(collider& c) {
     auto* p = new physicsCollider(c);
     c.physicsCollider_ = p;
     p->order = ++lastOrder_;
@@ -45,7 +45,7 @@ void physicsSystem::enter(collider& c) {
     dirtyColliders::watch(t);
     markDirty(*p);
 }
-void physicsSystem::leave(collider& c) {
+void physicsSystem::remove(collider& c) {
     physicsCollider* p = std::exchange(c.physicsCollider_, nullptr);
     if (!p) return;
     if (world().isClosing()) clearWorld();
@@ -67,7 +67,7 @@ void physicsSystem::enter(rigidBody& b) {
     attachments& attached = attachmentsOf(t);
     if (attached.body) return logWarning("an object has one body at most", &b);
     b.physicsBody_ = attached.body = new physicsBody(&b, t);
-    bodies_.enter(b);
+    bodies_.add(b);
     bodiesUnsorted_ = true;
     dirtyColliders::watch(t);
     markDirty(*attached.body);
@@ -76,7 +76,7 @@ void physicsSystem::enter(rigidBody& b) {
 void physicsSystem::leave(rigidBody& b) {
     if (!b.physicsBody_) return;
     if (world().isClosing()) clearWorld();
-    bodies_.leave(b);
+    bodies_.remove(b);
     bodiesUnsorted_ = true;
     physicsBody* body = std::exchange(b.physicsBody_, nullptr);
     attachmentsOf(body->objectTransform).body = nullptr;
@@ -162,7 +162,7 @@ void physicsSystem::handleKinematicChange(physicsBody& body) {
     endCarrying(body);
     collectMoves();
     body.currentPose = body.previousPose = body.lastPose();              // where it is seen, even when that was between two steps
-    body.movedInStep = 0;
+    body.lastMovedStep = 0;
     body.syncBullet();
     removeMover(body);
     for (physicsCollider* c : body.colliders) markDirty(*c);  // hollow meshes become convex, or hollow again
@@ -171,8 +171,8 @@ void physicsSystem::handleKinematicChange(physicsBody& body) {
 
 void physicsSystem::collectMoves(int watcher) { for (const auto& t : world().takeMoved(watcher)) if (t) handleMove(*t); }
 void physicsSystem::collectMoves() {
-    collectMoves(dirtyColliders::moves);
-    collectMoves(dirtyColliders::quietMoves);
+    collectMoves(dirtyColliders::watcherIndex);
+    collectMoves(dirtyColliders::quietWatcherIndex);
 }
 void physicsSystem::flush(neededBy who) {
     collectMoves();
@@ -180,7 +180,7 @@ void physicsSystem::flush(neededBy who) {
 }
 void physicsSystem::flushFor(layerMask layers) {
     if (layers.has(ignoreRaycastLayer)) return flush();
-    collectMoves(dirtyColliders::moves);
+    collectMoves(dirtyColliders::watcherIndex);
     flushDirty(neededBy::ray);
 }
 void physicsSystem::flushDirty(neededBy who) {
@@ -200,7 +200,7 @@ void physicsSystem::flushDirty(neededBy who) {
 /// The scene reports its next move only if this pose was read: here, or when its colliders are flushed.
 void physicsSystem::handleMove(transform& t) {
     const attachments attached = attachmentsOf(t);
-    if (dirtyColliders::isQuiet(t) && t.object().layer() != ignoreRaycastLayer) dirtyColliders::endQuiet(t);
+    if (dirtyColliders::isWatchedQuietly(t) && t.object().layer() != ignoreRaycastLayer) dirtyColliders::endQuietWatching(t);
     if (attached.body) handleMove(*attached.body);
     for (physicsCollider* c = attached.colliders; c; c = c->nextOnObject) {
         markDirty(*c);
@@ -209,14 +209,14 @@ void physicsSystem::handleMove(transform& t) {
 }
 
 /// What has something below it that rays see can't be quiet.
-static void endQuietAbove(transform& above, const transform& below) {
-    if (dirtyColliders::isQuiet(above) && !dirtyColliders::isQuiet(below)) dirtyColliders::endQuiet(above);
+static void endQuietWatchingAbove(transform& above, const transform& below) {
+    if (dirtyColliders::isWatchedQuietly(above) && !dirtyColliders::isWatchedQuietly(below)) dirtyColliders::endQuietWatching(above);
 }
 
 /// Somebody moved a body's transform, or one above it. What the physics itself wrote is where it last looked.
 void physicsSystem::handleMove(physicsBody& body) {
     physicsBody* above = bodyAbove(body.objectTransform.parent().get());
-    if (above) endQuietAbove(above->objectTransform, body.objectTransform);
+    if (above) endQuietWatchingAbove(above->objectTransform, body.objectTransform);
     int depth = 0;
     for (const transform* t = body.objectTransform.parent().get(); t; t = t->parent().get()) ++depth;
     if (above != body.parentBody || depth != body.hierarchyDepth) bodiesUnsorted_ = true;
@@ -246,7 +246,7 @@ void physicsSystem::forgetContacts(physicsBody& body) {
 
 void physicsSystem::flushCollider(physicsCollider& c) {
     physicsBody* body = bodyOf(c);
-    if (body) endQuietAbove(body->objectTransform, c.object.transform);
+    if (body) endQuietWatchingAbove(body->objectTransform, c.object.transform);
     if (body && body->hasMoved()) handleMove(*body);  // a quiet one, which nobody has noticed yet
     const bool newShape = updateShape(c, body), newRole = updateRole(c, body);
     updatePose(c, body, newShape || newRole);
@@ -289,7 +289,7 @@ bool physicsSystem::updateRole(physicsCollider& c, physicsBody* body) {
 void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool hasChanged) {
     const transform::worldPose& w = c.object.transform.pose();
     c.pose = btTransform(toBullet(w.orientation), toBullet(w.position)) * btTransform(toBullet(c.geometry.orientation), toBullet(c.geometry.center));
-    c.movedInStep = steps_;
+    c.lastMovedStep = steps_;
     queueOverlapCheck(c);
     if (c.shape && c.isConvex()) c.convexShape = c.geometry.convexAt(c.pose);
     if (c.shape) tree_->put(c);
@@ -319,13 +319,13 @@ void physicsSystem::updateGround(physicsCollider& c) {
         c.isObstacle = obstacle && obstacle->isEnabled();
     }
     const bool isGround = c.shape && !c.isTrigger && (!c.attachedBody->owner || c.isObstacle);
-    const bounds now = isGround ? c.box() : bounds();
+    const bounds newBounds = isGround ? c.box() : bounds();
     constexpr float tolerance = 0.1f;
-    if (isGround && c.isGround && distance(now.low(), c.groundBounds.low()) < tolerance && distance(now.high(), c.groundBounds.high()) < tolerance) return;
+    if (isGround && c.isGround && distance(newBounds.low(), c.groundBounds.low()) < tolerance && distance(newBounds.high(), c.groundBounds.high()) < tolerance) return;
     if (c.isGround) groundChanges_.push_back(c.groundBounds);
-    if (isGround) groundChanges_.push_back(now);
+    if (isGround) groundChanges_.push_back(newBounds);
     c.isGround = isGround;
-    c.groundBounds = now;
+    c.groundBounds = newBounds;
 }
 void physicsSystem::watchGround() {
     flush();

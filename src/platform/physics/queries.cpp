@@ -30,17 +30,17 @@ template <class F> static bool cast(vector3 from, vector3 direction, float lengt
     treeFor(layers).eachAlongRay(layers, start, unitDirection, length, [&](const physicsCollider& c, float maxDistance) {
         btVector3 n;
         if (!isIn(layers, c)) return maxDistance;
-        const float at = c.castRay(start, unitDirection, maxDistance, n);
-        if (at < 0 || !accepts(c)) return maxDistance;
+        const float hitDistance = c.castRay(start, unitDirection, maxDistance, n);
+        if (hitDistance < 0 || !accepts(c)) return maxDistance;
         hitCollider = &c;
         normal = n;
-        return length = at;
+        return length = hitDistance;
     });
     if (hitCollider && hit) fillHit(*hit, *hitCollider, start + unitDirection * length, normal, length);
     return hitCollider;
 }
 bool castRay(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers) { return cast(from, direction, length, layers, &hit, isAnything); }
-bool findSolid(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers, exclusions those) { return cast(from, direction, length, layers, &hit, isSolidBut(those)); }
+bool findSolid(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers, exclusions excluded) { return cast(from, direction, length, layers, &hit, isSolidBut(excluded)); }
 bool castRay(vector3 from, vector3 direction, float length, layerMask layers) { return cast(from, direction, length, layers, nullptr, isAnything); }
 bool castLine(vector3 from, vector3 to, rayHit& hit, layerMask layers) { return castRay(from, to - from, hit, distance(from, to), layers); }
 bool castLine(vector3 from, vector3 to, layerMask layers) { return castRay(from, to - from, distance(from, to), layers); }
@@ -65,11 +65,11 @@ template <class F> static bool cast(const convex& swept, vector3 direction, floa
     sweep(swept, direction, length, layers, [&](const physicsCollider& c, const btVector3& unitDirection, float maxDistance) {
         gap contact;
         bool touchesAtStart;
-        const float at = c.castShape(swept, unitDirection, maxDistance, contact, touchesAtStart);
-        if (at < 0 || !accepts(c)) return maxDistance;
+        const float hitDistance = c.castShape(swept, unitDirection, maxDistance, contact, touchesAtStart);
+        if (hitDistance < 0 || !accepts(c)) return maxDistance;
         hitCollider = &c;
         nearest = contact;
-        return length = at;
+        return length = hitDistance;
     });
     if (hitCollider) fillHit(hit, *hitCollider, nearest.point, nearest.normal, length);
     return hitCollider;
@@ -83,11 +83,11 @@ bool castSphere(vector3 from, float radius, vector3 direction, rayHit& hit, floa
 bool castCapsule(vector3 end, vector3 other, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) {
     return cast(capsule(end, other, radius), direction, length, layers, hit, isAnything);
 }
-bool findSolid(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers, exclusions those) {
-    return cast(ball(from, radius), direction, length, layers, hit, isSolidBut(those));
+bool findSolid(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers, exclusions excluded) {
+    return cast(ball(from, radius), direction, length, layers, hit, isSolidBut(excluded));
 }
-bool findSolid(vector3 end, vector3 other, float radius, vector3 direction, rayHit& hit, float length, layerMask layers, exclusions those) {
-    return cast(capsule(end, other, radius), direction, length, layers, hit, isSolidBut(those));
+bool findSolid(vector3 end, vector3 other, float radius, vector3 direction, rayHit& hit, float length, layerMask layers, exclusions excluded) {
+    return cast(capsule(end, other, radius), direction, length, layers, hit, isSolidBut(excluded));
 }
 
 // Lists. Their order never depends on how the tree has grown. What is found is gathered in one place that stays, so
@@ -113,8 +113,8 @@ static const std::vector<rayHit>& allOnRay(vector3 from, vector3 direction, floa
     treeFor(layers).eachAlongRay(layers, start, unitDirection, length, [&](const physicsCollider& c, float maxDistance) {
         btVector3 normal;
         if (!isIn(layers, c)) return maxDistance;
-        const float at = c.castRay(start, unitDirection, maxDistance, normal);
-        if (at >= 0) fillHit(hits.emplace_back(), c, start + unitDirection * at, normal, at);
+        const float hitDistance = c.castRay(start, unitDirection, maxDistance, normal);
+        if (hitDistance >= 0) fillHit(hits.emplace_back(), c, start + unitDirection * hitDistance, normal, hitDistance);
         else if (c.isConvex() && c.touches(convex::ball(start, 0))) fillHit(hits.emplace_back(), c, start, -unitDirection, 0);
         return maxDistance;
     });
@@ -125,9 +125,9 @@ static const std::vector<rayHit>& allOnSweep(const convex& swept, vector3 direct
     sweep(swept, direction, length, layers, [&](const physicsCollider& c, const btVector3& unitDirection, float maxDistance) {
         gap contact;
         bool touchesAtStart;
-        const float at = c.castShape(swept, unitDirection, maxDistance, contact, touchesAtStart);
+        const float hitDistance = c.castShape(swept, unitDirection, maxDistance, contact, touchesAtStart);
         if (touchesAtStart || (!c.isConvex() && c.touches(swept))) fillHit(hits.emplace_back(), c, swept.middle(), -unitDirection, 0);
-        else if (at >= 0) fillHit(hits.emplace_back(), c, contact.point, contact.normal, at);
+        else if (hitDistance >= 0) fillHit(hits.emplace_back(), c, contact.point, contact.normal, hitDistance);
         return maxDistance;
     });
     return sortHits();
@@ -139,19 +139,19 @@ std::vector<rayHit> castCapsuleAll(vector3 end, vector3 other, float radius, vec
     return allOnSweep(capsule(end, other, radius), direction, length, layers);
 }
 
-template <class F> static void eachOverlapping(const convex& shape, layerMask layers, F&& found) {
+template <class F> static void eachOverlapping(const convex& shape, layerMask layers, F&& visit) {
     btVector3 low, high;
     shape.getAabb(low, high);
-    if (isFinite(fromBullet(low + high))) treeFor(layers).eachInBox(layers, low, high, [&](physicsCollider& c) { if (isIn(layers, c) && c.touches(shape)) found(c); });
+    if (isFinite(fromBullet(low + high))) treeFor(layers).eachInBox(layers, low, high, [&](physicsCollider& c) { if (isIn(layers, c) && c.touches(shape)) visit(c); });
 }
 static const std::vector<ref<collider>>& allTouching(const convex& shape, layerMask layers) {
-    static std::vector<physicsCollider*> placed;
+    static std::vector<physicsCollider*> touching;
     static std::vector<ref<collider>> colliders;
-    placed.clear();
-    eachOverlapping(shape, layers, [](physicsCollider& c) { placed.push_back(&c); });
-    std::sort(placed.begin(), placed.end(), [](auto* a, auto* b) { return a->order < b->order; });
+    touching.clear();
+    eachOverlapping(shape, layers, [](physicsCollider& c) { touching.push_back(&c); });
+    std::sort(touching.begin(), touching.end(), [](auto* a, auto* b) { return a->order < b->order; });
     colliders.clear();
-    for (physicsCollider* c : placed) colliders.push_back(&c->owner);
+    for (physicsCollider* c : touching) colliders.push_back(&c->owner);
     return colliders;
 }
 std::vector<ref<collider>> overlapSphere(vector3 center, float radius, layerMask layers) { return allTouching(ball(center, radius), layers); }

@@ -36,7 +36,7 @@ public:
 
     vector3 velocity() const { return velocity_; }            ///< Of the centre of mass, metres a second.
     void setVelocity(vector3);
-    vector3 carriersVelocity() const;         ///< Of what takes it along, at its place. `velocity()` counts from there: both together are the one in the world.
+    vector3 platformVelocity() const;         ///< Of what takes it along, at its place. `velocity()` counts from there: both together are the one in the world.
     vector3 angularVelocity() const { return angularVelocity_; }  ///< In the world, radians a second.
     void setAngularVelocity(vector3);
     vector3 velocityAt(vector3 point) const;                  ///< Of that point of it.

@@ -86,7 +86,7 @@ void physicsSystem::simulate(float step) {
     for (physicsBody* body : movers_) body->measureKinematicVelocity(frameSeconds, step), applyKinematicVelocity(*body);
     attachWheels();
     for (physicsBody* body : dynamicBodies()) {
-        if (!body->isAtRest()) body->measureKinematicVelocity(frameSeconds, step);
+        if (!body->isKinematicallyAtRest()) body->measureKinematicVelocity(frameSeconds, step);
         applyForces(*body, step);
     }
     if (!wheels_.empty()) for (physicsBody* body : dynamicBodies()) if (!body->wheels.empty() && body->wasAwake && body->inWorld) solveWheels(*body, step);
@@ -105,7 +105,7 @@ void physicsSystem::simulate(float step) {
         advanceDeactivation(*body, step);
     }
     std::erase_if(movers_, [](physicsBody* body) {
-        if (!body->isAtRest()) return false;
+        if (!body->isKinematicallyAtRest()) return false;
         body->isMover = false;
         body->bullet.setActivationState(ISLAND_SLEEPING);
         return true;
@@ -134,7 +134,7 @@ void physicsSystem::beforeSteps() {
 void physicsSystem::afterSteps() {
     secondsSinceStep_ = secondsSinceStep_.value_or(0) + frameTime();  // in which the callbacks that follow move things
     const float alpha = gameTime().interpolationAlpha;
-    const bool whole = alpha < 1e-3f || alpha > 0.999f, always = whole && hadWholeSteps_;
+    const bool whole = alpha < 1e-3f || alpha > 0.999f, bothWhole = whole && hadWholeSteps_;
     hadWholeSteps_ = whole;
-    if (!always) interpolate(alpha);
+    if (!bothWhole) interpolate(alpha);
 }

@@ -11,5 +11,5 @@ public:
     void setRadius(float);
 
 private:
-    void describe(colliderShape&) const override;
+    void fillShape(colliderShape&) const override;
 };

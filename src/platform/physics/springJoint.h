@@ -10,5 +10,5 @@ public:
     float damper = 50;                        ///< Newtons that brake each metre a second.
 
 private:
-    void describe(jointLimits&) const override;
+    void fillLimits(jointLimits&) const override;
 };

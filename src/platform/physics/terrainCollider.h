@@ -17,5 +17,5 @@ public:
     void setHeights(std::vector<float> heights, int columns, vector3 size);
 
 private:
-    void describe(colliderShape&) const override;
+    void fillShape(colliderShape&) const override;
 };

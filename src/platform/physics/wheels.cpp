@@ -14,7 +14,7 @@ void wheelCollider::switchedOff() {
     groundContact_ = {};
 }
 float wheelCollider::rpm() const { return physicsWheel_ ? physicsWheel_->spin * 60 / (2 * pi) : 0; }
-void wheelCollider::pose(vector3& place, rotation& turn) const {
+void wheelCollider::getVisualPose(vector3& place, rotation& turn) const {
     const transform& t = object().transform;
     const float alpha = physicsWheel_ ? physics().interpolationAlpha(physicsWheel_->lastAwakeStep) : 1;
     const float suspensionLength = physicsWheel_ ? lerp(physicsWheel_->suspensionLengthBefore, physicsWheel_->suspensionLength, alpha) : 0,
@@ -26,7 +26,7 @@ void wheelCollider::pose(vector3& place, rotation& turn) const {
 void wheelPicture::beforeDrawing() {
     vector3 place;
     rotation orientation;
-    if (wheel) wheel->pose(place, orientation);
+    if (wheel) wheel->getVisualPose(place, orientation);
     if (!wheel || (place == place_ && orientation == turn_)) return;
     object().transform.setPose(place_ = place, turn_ = orientation);
 }
@@ -36,7 +36,7 @@ void wheelPicture::beforeDrawing() {
 /// Data may hold anything; one number that is none would spread to all that the car touches.
 static float atLeast(float least, float f) { return std::isfinite(f) ? std::max(least, f) : least; }
 
-physicsWheel::physicsWheel(wheelCollider& w) : owner(w) { suspensionLength = suspensionLengthBefore = atLeast(0, w.travel) * length(w.object().transform.pose().y); }
+physicsWheel::physicsWheel(wheelCollider& w) : owner(w) { suspensionLength = suspensionLengthBefore = atLeast(0, w.travel) * length(w.object().transform.pose().yAxis); }
 
 const physicsCollider* physicsWheel::groundCollider() const {
     const physicsCollider* c = groundNumber_ < 0 ? nullptr : physics().colliderByNumber(groundNumber_);
@@ -46,7 +46,7 @@ bool physicsWheel::isDisturbed() const {
     if (owner.motor != lastMotor_ || owner.brake != lastBrake_) return true;
     if (groundNumber_ < 0) return false;
     const physicsCollider* c = groundCollider();
-    return !c || c->movedInStep >= lastAwakeStep + c->attachedBody->isDynamic();  // what fell asleep together did not move afterwards
+    return !c || c->lastMovedStep >= lastAwakeStep + c->attachedBody->isDynamic();  // what fell asleep together did not move afterwards
 }
 
 /// Not on its own body, on what hangs on that, or on what passes through it.
@@ -55,12 +55,12 @@ bool physicsWheel::canStandOn(const physicsCollider& c) const {
     return std::ranges::none_of(body->colliders, [&c](const physicsCollider* own) { return physicsSystem::ignores(own->owner, c.owner); });
 }
 
-void physicsWheel::axis::set(const btVector3& w, const btVector3& arm, const btRigidBody& r, const btVector3& ground) {
+void physicsWheel::axis::set(const btVector3& w, const btVector3& arm, const btRigidBody& r, const btVector3& groundVelocity) {
     direction = w;
     torqueAxis = arm.cross(w);
     angularComponent = r.getInvInertiaTensorWorld() * torqueAxis * r.getAngularFactor();
     inverseEffectiveMass = std::max(r.getInvMass() + torqueAxis.dot(angularComponent), 1e-9f);
-    groundSpeed = ground.dot(w);
+    groundSpeed = groundVelocity.dot(w);
 }
 void physicsWheel::axis::setImpulse(float to, const btRigidBody& r, motion& m) {
     const float change = to - std::exchange(impulse, to);
@@ -72,7 +72,7 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
     const transform& t = owner.object().transform;
     const transform::worldPose& w = t.pose();
     const btRigidBody& r = body->bullet;
-    const float scale = length(w.y), travel = atLeast(0, owner.travel) * scale;
+    const float scale = length(w.yAxis), travel = atLeast(0, owner.travel) * scale;
     radius_ = atLeast(0.01f, owner.radius * scale);
     inertia_ = 0.5f * atLeast(0.01f, owner.mass) * radius_ * radius_;
     lastMotor_ = owner.motor, lastBrake_ = owner.brake;
@@ -185,14 +185,14 @@ void physicsWheel::pushGround(const physicsCollider& c, const motion& m) const {
 
 void physicsSystem::enter(wheelCollider& w) {
     w.physicsWheel_ = new physicsWheel(w);
-    wheels_.enter(w);
+    wheels_.add(w);
     wheelsAttachedVersion_ = 0;
 }
 void physicsSystem::leave(wheelCollider& w) {
     physicsWheel* p = std::exchange(w.physicsWheel_, nullptr);
     if (!p) return;
     attachWheel(*p, nullptr);
-    wheels_.leave(w);
+    wheels_.remove(w);
     delete p;
 }
 void physicsSystem::attachWheel(physicsWheel& w, physicsBody* body) {

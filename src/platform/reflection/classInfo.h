@@ -20,7 +20,7 @@ public:
     bool hasOperation(std::string_view name) const { return operations_.contains(name); }
     bool is(const classInfo& other) const { return bases_.contains(&other); }  ///< Itself, or a class or interface it derives from.
     std::ptrdiff_t offsetOf(const classInfo& base) const { return bases_.at(&base); }
-    bool overridesCallback(callback c) const { return overrides & reflection::bit(c); }
+    bool overridesCallback(callbackKind c) const { return overrides & reflection::bit(c); }
     std::vector<std::string_view> operationNames() const;
     const std::vector<const classInfo*>& concreteClasses() const;  ///< All that can be made and are this, itself included.
 

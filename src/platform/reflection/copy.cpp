@@ -13,18 +13,18 @@ void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
     case valueType::list: {
         const std::size_t n = t.count(from);
         t.resize(to, n);
-        for (std::size_t i = 0; i < n; ++i) copyValue(*t.element, t.at(const_cast<void*>(from), i), t.at(to, i), m);
+        for (std::size_t i = 0; i < n; ++i) copyValue(*t.element, t.contentAt(const_cast<void*>(from), i), t.contentAt(to, i), m);
         break;
     }
     case valueType::shared: {
-        void* old = t.at(const_cast<void*>(from), 0);
-        if (!old) { t.share(to, nullptr); break; }
+        void* old = t.contentAt(const_cast<void*>(from), 0);
+        if (!old) { t.setSharedPointer(to, nullptr); break; }
         auto& known = m.records[old];
         const classInfo& c = *findClass(t.name);
         const bool isFirst = !known;
         if (isFirst) known = c.table.newRecord();
         const auto copied = known;  // the map may grow below
-        t.share(to, copied);
+        t.setSharedPointer(to, copied);
         if (isFirst) copyFields(c, old, copied.get(), m);
         break;
     }

@@ -16,9 +16,9 @@ struct valueType {
     const valueType* element = nullptr;            ///< Of a list; the argument of an event.
     std::size_t (*count)(const void*) = nullptr;
     void (*resize)(void*, std::size_t) = nullptr;
-    void* (*at)(void*, std::size_t) = nullptr;     ///< Of a list; what a shared pointer points to.
-    void (*share)(void*, std::shared_ptr<void>) = nullptr;
-    std::shared_ptr<void> (*owner)(const void*) = nullptr;
+    void* (*contentAt)(void*, std::size_t) = nullptr;     ///< Of a list; what a shared pointer points to.
+    void (*setSharedPointer)(void*, std::shared_ptr<void>) = nullptr;
+    std::shared_ptr<void> (*sharedPointer)(const void*) = nullptr;
 };
 
 template <class T> struct describe {

@@ -5,7 +5,7 @@
 class component;
 
 /// The moments at which the scene calls a component. Which ones a class overrides stands in its table.
-enum class callback : std::uint8_t {
+enum class callbackKind : std::uint8_t {
     prepared, copied, created, allCreated, switchedOn, start, step, frame, lateFrame, beforeDrawing,
     triggerEntered, triggerStayed, triggerLeft, collisionEntered, collisionStayed, collisionLeft,
     rootMotion, ikPass, particlesHit, becameVisible, becameHidden, imageDrawn,
@@ -44,6 +44,6 @@ template <class C, class B> std::ptrdiff_t offsetOfBase() {
     C* c = reinterpret_cast<C*>(4096);
     return reinterpret_cast<char*>(static_cast<B*>(c)) - reinterpret_cast<char*>(c);
 }
-constexpr std::uint64_t bit(callback c) { return std::uint64_t{1} << static_cast<int>(c); }
+constexpr std::uint64_t bit(callbackKind c) { return std::uint64_t{1} << static_cast<int>(c); }
 
 }

@@ -9,24 +9,24 @@ ref<objectBase> findAsset(const classInfo& type, const std::string& file) {
     const std::string path = dataFolder() + "/" + file;
     asset*& known = all[{&type, path}];
     if (known) return known;
-    asset* made = type.table.makeObject ? dynamic_cast<asset*>(type.table.makeObject()) : nullptr;
-    if (!made) return {};
-    made->file_ = file;
-    made->type_ = &type;
-    known = made;  // before it loads: it may name itself
+    asset* newAsset = type.table.makeObject ? dynamic_cast<asset*>(type.table.makeObject()) : nullptr;
+    if (!newAsset) return {};
+    newAsset->file_ = file;
+    newAsset->type_ = &type;
+    known = newAsset;  // before it loads: it may name itself
     try {
-        made->loaded_ = made->load(path);
+        newAsset->loaded_ = newAsset->load(path);
     } catch (...) {
-        made->loaded_ = false;
-        logException(made);
+        newAsset->loaded_ = false;
+        logException(newAsset);
     }
-    return made;
+    return newAsset;
 }
 asset& asset::make(const classInfo& type, std::string name) {
-    auto* made = dynamic_cast<asset*>(type.table.makeObject());
-    made->file_ = std::move(name);
-    made->type_ = &type;
-    return *made;
+    auto* newAsset = dynamic_cast<asset*>(type.table.makeObject());
+    newAsset->file_ = std::move(name);
+    newAsset->type_ = &type;
+    return *newAsset;
 }
 bool asset::failWith(const std::string& warning) {
     logWarning(warning);

@@ -12,11 +12,11 @@ public:
         asset& a = *made;
         a.file_ = std::move(name);
         a.type_ = &classOf<T>();
-        a.isCallers_ = true;
+        a.isOwnedByCaller_ = true;
         return made;
     }
     static asset& make(const classInfo&, std::string name);   ///< Of a class that can be made; it is never discarded.
-    static void discard(ref<asset> own) { if (own && own->isCallers_) delete own.get(); }   ///< Shared ones stay.
+    static void discard(ref<asset> own) { if (own && own->isOwnedByCaller_) delete own.get(); }   ///< Shared ones stay.
     bool isLoaded() const { return loaded_; }            ///< False for the stand-in of a file that could not be read.
     const classInfo& type() const final { return *type_; }
     std::string label() const override { return file_; }
@@ -32,7 +32,7 @@ protected:
 private:
     friend class dataReader;
     friend ref<objectBase> findAsset(const classInfo&, const std::string& file);
-    bool isCallers_ = false, loaded_ = true;
+    bool isOwnedByCaller_ = false, loaded_ = true;
     std::string file_, warning_;             // the latter says why
     const classInfo* type_ = nullptr;
 };

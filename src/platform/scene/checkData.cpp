@@ -1,6 +1,6 @@
 #include "platform/log.h"
 #include "platform/reflection/allClasses.h"
-#include "platform/scene/checkedLayers.h"
+#include "platform/scene/requiredLayers.h"
 #include "platform/scene/gameSettings.h"
 #include "platform/scene/inside/loader.h"
 #include "platform/scene/layers.h"
@@ -13,7 +13,7 @@
 #include <set>
 
 static auto& readers() { static std::map<std::string, void (*)(const std::string&)> r; return r; }
-checkedFolder::checkedFolder(const char* folder, void (*read)(const std::string&)) { readers()[folder] = read; }
+folderToCheck::folderToCheck(const char* folder, void (*read)(const std::string&)) { readers()[folder] = read; }
 
 using nameSet = std::set<std::string, std::less<>>;
 struct nameUse {
@@ -22,16 +22,16 @@ struct nameUse {
     ref<objectBase> receiver;                     // of an event that hands the name over
 };
 struct nameGroup {
-    std::vector<std::string> given, used;
+    std::vector<std::string> definingFields, referringFields;
     nameSet known;
     std::vector<nameUse> uses;
 };
 static auto& nameGroups() { static std::deque<nameGroup> g; return g; }
-checkedNames::checkedNames(std::vector<std::string> given, std::vector<std::string> used) { nameGroups().push_back({std::move(given), std::move(used), {}, {}}); }
+nameReferences::nameReferences(std::vector<std::string> given, std::vector<std::string> used) { nameGroups().push_back({std::move(given), std::move(used), {}, {}}); }
 
 struct neededLayers { std::string set; std::vector<std::string> fields; };
 static auto& allNeededLayers() { static std::deque<neededLayers> n; return n; }
-checkedLayers::checkedLayers(std::string set, std::vector<std::string> fields) { allNeededLayers().push_back({std::move(set), std::move(fields)}); }
+requiredLayers::requiredLayers(std::string set, std::vector<std::string> fields) { allNeededLayers().push_back({std::move(set), std::move(fields)}); }
 
 struct rule {
     const classInfo& (*type)();
@@ -87,8 +87,8 @@ void dataReader::recordName(std::string_view name, objectBase* receiver, std::st
     const std::string field = receiver ? std::string(receiver->type().name) + "." + std::string(operation) + "()" : fieldPath();
     if (!receiver) noteTag(name, field, location());
     for (nameGroup& g : nameGroups()) {
-        if (contains(g.given, field)) g.known.emplace(name);
-        if (contains(g.used, field)) g.uses.push_back({location(), std::string(name), this, receiver});
+        if (contains(g.definingFields, field)) g.known.emplace(name);
+        if (contains(g.referringFields, field)) g.uses.push_back({location(), std::string(name), this, receiver});
     }
 }
 static void checkName(const nameUse& use, const nameSet& known, const std::string& scene = "") {
@@ -99,8 +99,8 @@ static void checkName(const nameUse& use, const nameSet& known, const std::strin
 static void collectNames(const reflection::valueType& t, void* value, std::string_view path, nameSet& found) {
     using reflection::valueType;
     if (t.kind == valueType::text) found.insert(*static_cast<std::string*>(value));
-    else if (t.kind == valueType::list) for (std::size_t i = 0; i < t.count(value); ++i) collectNames(*t.element, t.at(value, i), path, found);
-    else if (void* const record = t.kind == valueType::shared ? t.at(value, 0) : t.kind == valueType::record ? value : nullptr) {
+    else if (t.kind == valueType::list) for (std::size_t i = 0; i < t.count(value); ++i) collectNames(*t.element, t.contentAt(value, i), path, found);
+    else if (void* const record = t.kind == valueType::shared ? t.contentAt(value, 0) : t.kind == valueType::record ? value : nullptr) {
         const auto cut = std::min(path.find('.'), path.size());
         if (const auto* f = findClass(t.name)->findField(path.substr(0, cut))) collectNames(*f->type, static_cast<char*>(record) + f->offset, path.substr(std::min(cut + 1, path.size())), found);
     }
@@ -120,8 +120,8 @@ static void checkNamesOf(const sceneLoader& scene, const std::string& file) {
         std::erase_if(g.uses, [&](const nameUse& use) {
             if (use.reader != &scene) return false;
             nameSet own;
-            if (auto* c = dynamic_cast<component*>(use.receiver.get())) collectNames(*c, g.given, own);
-            if (own.empty() && inScene.empty()) for (const auto& [type, parts] : checkedScene::parts) for (component* c : parts) collectNames(*c, g.given, inScene);
+            if (auto* c = dynamic_cast<component*>(use.receiver.get())) collectNames(*c, g.definingFields, own);
+            if (own.empty() && inScene.empty()) for (const auto& [type, parts] : checkedScene::parts) for (component* c : parts) collectNames(*c, g.definingFields, inScene);
             const nameSet& known = own.empty() ? inScene : own;
             checkName(use, known, file);
             return !known.empty();
@@ -149,7 +149,7 @@ static void checkPaths(const std::vector<std::string>& paths) {
 static void checkNames() {
     for (const neededLayers& n : allNeededLayers()) checkPaths(n.fields);
     for (nameGroup& g : nameGroups()) {
-        checkPaths(g.given), checkPaths(g.used);
+        checkPaths(g.definingFields), checkPaths(g.referringFields);
         for (const nameUse& use : g.uses) checkName(use, g.known);
         g.known.clear(), g.uses.clear();
     }
@@ -163,13 +163,13 @@ public:
 };
 
 static int adviceCount = 0;
-static void checkRules(const rule& its, const std::vector<component*>& parts, const std::string& file) {
-    if (!parts[0]->type().is(its.type())) return;
+static void checkRules(const rule& r, const std::vector<component*>& parts, const std::string& file) {
+    if (!parts[0]->type().is(r.type())) return;
     for (component* part : parts) {
-        const std::string wrong = its.whatIsWrong(*part);
+        const std::string wrong = r.whatIsWrong(*part);
         if (wrong.empty()) continue;
         const std::string message = file + ": " + part->object().path() + ": " + std::string(part->type().name) + ": " + wrong;
-        if (its.isFault) logError(message);
+        if (r.isFault) logError(message);
         else logInformation(message), ++adviceCount;
     }
 }
@@ -185,7 +185,7 @@ static void checkScene(const std::string& file) {
     checkedScene::file = "scenes/" + file;
     for (const sceneObject* o : l.roots()) gatherParts(*o);
     checkNamesOf(l, file);
-    for (const auto& [type, parts] : checkedScene::parts) for (const rule& its : allRules()) checkRules(its, parts, file);
+    for (const auto& [type, parts] : checkedScene::parts) for (const rule& r : allRules()) checkRules(r, parts, file);
     checkedScene::parts.clear();
 }                                             // its objects go without ever having lived
 int checkData() {

@@ -127,9 +127,9 @@ bool dataReader::readValue(const valueType& t, void* to, const dataNode& from) {
         else readFields(*findClass(t.name), to, from);
         break;
     case valueType::shared:
-        if (from.kind == dataNode::nothing) { t.share(to, nullptr); break; }
-        if (!t.at(to, 0)) t.share(to, findClass(t.name)->table.newRecord());
-        readFields(*findClass(t.name), t.at(to, 0), from);
+        if (from.kind == dataNode::nothing) { t.setSharedPointer(to, nullptr); break; }
+        if (!t.contentAt(to, 0)) t.setSharedPointer(to, findClass(t.name)->table.newRecord());
+        readFields(*findClass(t.name), t.contentAt(to, 0), from);
         break;
     case valueType::list: readList(t, to, from); break;
     case valueType::booleanList: readBooleanList(t, *static_cast<std::vector<bool>*>(to), from); break;
@@ -158,7 +158,7 @@ std::vector<std::string_view> dataReader::entryNames(const valueType& t, void* l
     if (first == fields.end()) return {};
     std::vector<std::string_view> names(t.count(list));
     for (std::size_t i = 0; i < names.size(); ++i) {
-        void* const entry = t.element->kind == valueType::shared ? t.element->at(t.at(list, i), 0) : t.at(list, i);
+        void* const entry = t.element->kind == valueType::shared ? t.element->contentAt(t.contentAt(list, i), 0) : t.contentAt(list, i);
         if (entry) names[i] = *reinterpret_cast<std::string*>(static_cast<char*>(entry) + first->offset);
     }
     return names;
@@ -197,11 +197,11 @@ void dataReader::readList(const valueType& t, void* to, const dataNode& from) {
     if (from.kind == dataNode::list) t.resize(to, 0);
     readEntries(t, to, from, t.count(to), [&](std::size_t i, const dataNode& part) {
         if (i == t.count(to)) t.resize(to, i + 1);
-        readValue(*t.element, t.at(to, i), part);
+        readValue(*t.element, t.contentAt(to, i), part);
     });
     if (t.element->kind != valueType::shared) return;
     std::size_t kept = 0;                     // nobody expects an entry that is `null`
-    for (std::size_t i = 0; i < t.count(to); ++i) if (auto entry = t.element->owner(t.at(to, i))) t.element->share(t.at(to, kept++), std::move(entry));
+    for (std::size_t i = 0; i < t.count(to); ++i) if (auto entry = t.element->sharedPointer(t.contentAt(to, i))) t.element->setSharedPointer(t.contentAt(to, kept++), std::move(entry));
     t.resize(to, kept);
 }
 void dataReader::readBooleanList(const valueType& t, std::vector<bool>& to, const dataNode& from) {

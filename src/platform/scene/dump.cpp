@@ -133,7 +133,7 @@ private:
         }
         case valueType::record: return record(*findClass(t.name), from);
         case valueType::shared: {
-            const void* r = t.at(const_cast<void*>(from), 0);
+            const void* r = t.contentAt(const_cast<void*>(from), 0);
             return r ? record(*findClass(t.name), r) : "null";
         }
         case valueType::booleanList: {
@@ -143,7 +143,7 @@ private:
         }
         case valueType::list: {
             std::string out;
-            for (std::size_t i = 0; i < t.count(from); ++i) out += (i ? ", " : "") + value(*t.element, t.at(const_cast<void*>(from), i));
+            for (std::size_t i = 0; i < t.count(from); ++i) out += (i ? ", " : "") + value(*t.element, t.contentAt(const_cast<void*>(from), i));
             return "[" + out + "]";
         }
         case valueType::reference: {

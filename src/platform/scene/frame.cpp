@@ -11,61 +11,61 @@ template <class F> static void eachSystem(const std::list<frameSystem*>& systems
     for (frameSystem* s : systems) beginSection(typeid(*s).name()), turn(*s);
 }
 
-void scene::invoke(component& c, callback which, const void* data) {
+void scene::invoke(component& c, callbackKind which, const void* data) {
     const auto other = [data]() -> const ref<collider>& { return *static_cast<const ref<collider>*>(data); };
     const auto hit = [data]() -> const collision& { return *static_cast<const collision*>(data); };
     const auto pointer = [data]() -> const pointerInfo& { return *static_cast<const pointerInfo*>(data); };
     switch (which) {
-    case callback::prepared: return c.prepared();
-    case callback::copied: return c.copied(*static_cast<const component*>(data));
-    case callback::created: return c.created();
-    case callback::allCreated: return c.allCreated();
-    case callback::switchedOn: return c.switchedOn();
-    case callback::start: return c.start();
-    case callback::step: return c.step();
-    case callback::frame: return c.frame();
-    case callback::lateFrame: return c.lateFrame();
-    case callback::beforeDrawing: return c.beforeDrawing();
-    case callback::triggerEntered: return c.triggerEntered(other());
-    case callback::triggerStayed: return c.triggerStayed(other());
-    case callback::triggerLeft: return c.triggerLeft(other());
-    case callback::collisionEntered: return c.collisionEntered(hit());
-    case callback::collisionStayed: return c.collisionStayed(hit());
-    case callback::collisionLeft: return c.collisionLeft(hit());
-    case callback::rootMotion: return c.rootMotion(*static_cast<const rootMotionInfo*>(data));
-    case callback::ikPass: return c.ikPass();
-    case callback::particlesHit: return c.particlesHit(*static_cast<const particleHits*>(data));
-    case callback::becameVisible: return c.becameVisible();
-    case callback::becameHidden: return c.becameHidden();
-    case callback::imageDrawn: return c.imageDrawn(*static_cast<renderedImage*>(const_cast<void*>(data)));
-    case callback::pointerEntered: return c.pointerEntered(pointer());
-    case callback::pointerLeft: return c.pointerLeft(pointer());
-    case callback::pointerDown: return c.pointerDown(pointer());
-    case callback::pointerUp: return c.pointerUp(pointer());
-    case callback::pointerClicked: return c.pointerClicked(pointer());
-    case callback::dragBegan: return c.dragBegan(pointer());
-    case callback::dragged: return c.dragged(pointer());
-    case callback::dragEnded: return c.dragEnded(pointer());
-    case callback::wheelTurned: return c.wheelTurned(pointer());
-    case callback::switchedOff: return c.switchedOff();
-    case callback::removedFromScene: return c.removedFromScene();
-    case callback::count: return;
+    case callbackKind::prepared: return c.prepared();
+    case callbackKind::copied: return c.copied(*static_cast<const component*>(data));
+    case callbackKind::created: return c.created();
+    case callbackKind::allCreated: return c.allCreated();
+    case callbackKind::switchedOn: return c.switchedOn();
+    case callbackKind::start: return c.start();
+    case callbackKind::step: return c.step();
+    case callbackKind::frame: return c.frame();
+    case callbackKind::lateFrame: return c.lateFrame();
+    case callbackKind::beforeDrawing: return c.beforeDrawing();
+    case callbackKind::triggerEntered: return c.triggerEntered(other());
+    case callbackKind::triggerStayed: return c.triggerStayed(other());
+    case callbackKind::triggerLeft: return c.triggerLeft(other());
+    case callbackKind::collisionEntered: return c.collisionEntered(hit());
+    case callbackKind::collisionStayed: return c.collisionStayed(hit());
+    case callbackKind::collisionLeft: return c.collisionLeft(hit());
+    case callbackKind::rootMotion: return c.rootMotion(*static_cast<const rootMotionInfo*>(data));
+    case callbackKind::ikPass: return c.ikPass();
+    case callbackKind::particlesHit: return c.particlesHit(*static_cast<const particleHits*>(data));
+    case callbackKind::becameVisible: return c.becameVisible();
+    case callbackKind::becameHidden: return c.becameHidden();
+    case callbackKind::imageDrawn: return c.imageDrawn(*static_cast<renderedImage*>(const_cast<void*>(data)));
+    case callbackKind::pointerEntered: return c.pointerEntered(pointer());
+    case callbackKind::pointerLeft: return c.pointerLeft(pointer());
+    case callbackKind::pointerDown: return c.pointerDown(pointer());
+    case callbackKind::pointerUp: return c.pointerUp(pointer());
+    case callbackKind::pointerClicked: return c.pointerClicked(pointer());
+    case callbackKind::dragBegan: return c.dragBegan(pointer());
+    case callbackKind::dragged: return c.dragged(pointer());
+    case callbackKind::dragEnded: return c.dragEnded(pointer());
+    case callbackKind::wheelTurned: return c.wheelTurned(pointer());
+    case callbackKind::switchedOff: return c.switchedOff();
+    case callbackKind::removedFromScene: return c.removedFromScene();
+    case callbackKind::count: return;
     }
 }
-void scene::call(component& c, callback which, const void* data) {
+void scene::call(component& c, callbackKind which, const void* data) {
     if (!c.type_->overridesCallback(which)) return;
     try { invoke(c, which, data); } catch (...) { logException(&c); }
 }
 void scene::prepare(sceneObject& o) {
     const listSnapshot<component> parts(o.components());
-    for (std::size_t i = 0; i < parts.size(); ++i) if (!parts[i].removed_) call(parts[i], callback::prepared);
+    for (std::size_t i = 0; i < parts.size(); ++i) if (!parts[i].removed_) call(parts[i], callbackKind::prepared);
     for (const transform* child : std::vector(o.transform.children())) prepare(child->object());
 }
-void callBack(component& c, callback which, const void* data) { if (!c.isRemoved()) scene::call(c, which, data); }
-void callBack(sceneObject& o, callback which, const void* data) {
+void callBack(component& c, callbackKind which, const void* data) { if (!c.isRemoved()) scene::call(c, which, data); }
+void callBack(sceneObject& o, callbackKind which, const void* data) {
     if (!o.overridesAny(reflection::bit(which))) return;
-    constexpr std::uint64_t touching = reflection::bit(callback::triggerEntered) | reflection::bit(callback::triggerStayed) | reflection::bit(callback::collisionEntered) |
-        reflection::bit(callback::collisionStayed) | reflection::bit(callback::particlesHit);
+    constexpr std::uint64_t touching = reflection::bit(callbackKind::triggerEntered) | reflection::bit(callbackKind::triggerStayed) | reflection::bit(callbackKind::collisionEntered) |
+        reflection::bit(callbackKind::collisionStayed) | reflection::bit(callbackKind::particlesHit);
     const auto receives = [which](const component& c) { return c.isEnabled() || !(touching & reflection::bit(which)); };
     const listSnapshot<component> parts(o.components(), [&](std::size_t i) { return o.types_[i]->overridesCallback(which) && receives(*o.components()[i]); });
     for (std::size_t i = 0; i < parts.size(); ++i) if (receives(parts[i])) callBack(parts[i], which, data);      // one may switch the next one off
@@ -73,18 +73,18 @@ void callBack(sceneObject& o, callback which, const void* data) {
 
 scene::creationBatch::creationBatch(std::uint64_t afterSerial) : outer_(world().currentBatch_), afterSerial_(afterSerial), lastSerial_(world().serial_) { world().currentBatch_ = this; }
 void scene::creationBatch::join(component& c) {
-    if (!c.type_->overridesCallback(callback::allCreated)) { c.allCreated_ = true; return; }
-    creationBatch* with = world().currentBatch_;
-    for (creationBatch* a = with; a; a = a->outer_) if (c.serial_ > a->afterSerial_ && c.serial_ <= a->lastSerial_) with = a;
-    with->members_.push_back(&c);
+    if (!c.type_->overridesCallback(callbackKind::allCreated)) { c.allCreated_ = true; return; }
+    creationBatch* batch = world().currentBatch_;
+    for (creationBatch* a = batch; a; a = a->outer_) if (c.serial_ > a->afterSerial_ && c.serial_ <= a->lastSerial_) batch = a;
+    batch->members_.push_back(&c);
 }
 scene::creationBatch::~creationBatch() {
     world().currentBatch_ = outer_;
     for (const auto& c : members_)            // who is inactive by now joins the batch that activates him
-        if (c && c->object_->activeInScene_ && !std::exchange(c->allCreated_, true)) call(*c, callback::allCreated);
+        if (c && c->object_->activeInScene_ && !std::exchange(c->allCreated_, true)) call(*c, callbackKind::allCreated);
 }
 
-static constexpr callback passCallbacks[] = {callback::step, callback::frame, callback::lateFrame, callback::beforeDrawing};
+static constexpr callbackKind passCallbacks[] = {callbackKind::step, callbackKind::frame, callbackKind::lateFrame, callbackKind::beforeDrawing};
 
 /// Who runs gets its passes; switching on and off tells the component.
 void scene::setRunning(component& c, bool state) {
@@ -93,11 +93,11 @@ void scene::setRunning(component& c, bool state) {
     for (int pass = 0; pass < 4; ++pass) {
         if (!c.type_->overridesCallback(passCallbacks[pass])) continue;
         auto& members = c.type_->passes[pass];
-        if (!state) { members.leave(c); continue; }
+        if (!state) { members.remove(c); continue; }
         if (members.empty() && !contains(passes_[pass], c.type_)) passes_[pass].push_back(c.type_);
-        members.enter(c);
+        members.add(c);
     }
-    call(c, state ? callback::switchedOn : callback::switchedOff);
+    call(c, state ? callbackKind::switchedOn : callbackKind::switchedOff);
     if (c.running_ && !c.started_) startsPending_.push_back(&c);
 }
 
@@ -141,7 +141,7 @@ void scene::startPending() {
         component* c = startsPending_[i].get();
         if (!c || c->started_ || !c->running_) continue;
         c->started_ = true;
-        call(*c, callback::start);
+        call(*c, callbackKind::start);
     }
     startsPending_.clear();
 }
@@ -199,7 +199,7 @@ void scene::runFrame(float seconds) {
     carryRiders();
     runPass(2);
     runPass(3);
-    eachSystem(systems_, [](frameSystem& s) { s.draw(); });
+    eachSystem(systems_, [](frameSystem& s) { s.present(); });
     resumeRoutines(waitKind::endOfFrame);
     destroyDoomed();
     eachSystem(systems_, [](frameSystem& s) { s.frameEnded(); });

@@ -23,13 +23,13 @@ layerMask layersCalled(std::string_view name) {
         if (s.name == name) for (const std::string& n : s.layers) if (const int i = layerNamed(n); i >= 0) m.bits |= 1u << i;
     return m;
 }
-layerMask layersNamed(std::initializer_list<std::string_view> wanted) {
+layerMask maskOfLayers(std::initializer_list<std::string_view> wanted) {
     layerMask m;
     for (std::string_view n : wanted) m.bits |= layersCalled(n).bits;
     return m;
 }
 layerMask layersApart() {
     layerMask m;
-    for (const std::string& n : settings().layersApart) m.bits |= layersNamed({n}).bits;
+    for (const std::string& n : settings().layersApart) m.bits |= maskOfLayers({n}).bits;
     return m;
 }

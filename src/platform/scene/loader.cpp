@@ -68,7 +68,7 @@ bool sceneLoader::makeNext() {
     return true;
 }
 void sceneLoader::enterScene() { world().enter(std::exchange(roots_, {})); }
-sceneObject* sceneLoader::takeFirst() { return roots_.empty() ? nullptr : std::exchange(roots_, {}).front(); }
+sceneObject* sceneLoader::releaseRoot() { return roots_.empty() ? nullptr : std::exchange(roots_, {}).front(); }
 
 // First all objects and their components …
 

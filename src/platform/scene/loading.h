@@ -27,16 +27,16 @@ ref<sceneObject> templateNamed(const std::string& name);
 
 /// Reads every file of the data folder as the game would, without starting anything. Answers the number of faults.
 int checkData();
-/// Lets `checkData` read the files of one more folder: `static const checkedFolder clips("animations", [](const
+/// Lets `checkData` read the files of one more folder: `static const folderToCheck clips("animations", [](const
 /// std::string& file) { assetNamed<animationClip>(file); });`
-class checkedFolder {
+class folderToCheck {
 public:
-    checkedFolder(const char* folder, void (*read)(const std::string& file));
+    folderToCheck(const char* folder, void (*read)(const std::string& file));
 };
 /// Names that data writes as text, and the fields in which they are given: `checkData` tells those that nobody has.
-///     static const checkedNames factions({"factionSystem.factionList.Name"}, {"characterFactionManager.factionName"});
+///     static const nameReferences factions({"factionSystem.factionList.Name"}, {"characterFactionManager.factionName"});
 /// What an event hands over stands there as "remoteEventSystem.callRemoteEvent()".
-class checkedNames {
+class nameReferences {
 public:
-    checkedNames(std::vector<std::string> given, std::vector<std::string> used);
+    nameReferences(std::vector<std::string> given, std::vector<std::string> used);
 };

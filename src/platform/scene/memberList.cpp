@@ -4,14 +4,14 @@
 static std::vector<memberListBase*>& withGaps() { static auto& lists = *new std::vector<memberListBase*>; return lists; }
 
 memberListBase::~memberListBase() { std::erase(withGaps(), this); }
-void memberListBase::enter(component& c) {
+void memberListBase::add(component& c) {
     int& index = c.indices_[kind_];
     if (index >= 0) return;
     index = static_cast<int>(all_.size());
     all_.push_back(&c);
     ++count_;
 }
-void memberListBase::leave(component& c) {
+void memberListBase::remove(component& c) {
     int& index = c.indices_[kind_];
     if (index < 0) return;
     all_[index] = nullptr;

@@ -15,8 +15,8 @@ public:
     static void closeGaps();                  ///< Of all lists, when a frame has ended and nobody walks one.
 
 protected:
-    void enter(component&);
-    void leave(component&);
+    void add(component&);
+    void remove(component&);
     void closeOwnGaps();
     void swap(std::size_t, std::size_t);
     std::vector<component*> all_;             // null where somebody left
@@ -32,8 +32,8 @@ private:
 template <class T> class memberList : public memberListBase {
 public:
     memberList(kind k = system) : memberListBase(k) {}
-    void enter(T& m) { memberListBase::enter(m); }      ///< Once is enough.
-    void leave(T& m) { memberListBase::leave(m); }      ///< Harmless when it is not there.
+    void add(T& m) { memberListBase::add(m); }      ///< Once is enough.
+    void remove(T& m) { memberListBase::remove(m); }      ///< Harmless when it is not there.
     bool empty() const { return !count_; }
     T* last() const {                         ///< Who came last; null when there is none.
         std::size_t i = size();

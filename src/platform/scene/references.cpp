@@ -209,11 +209,11 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
     std::vector<objectBase*> capable;
     const valueType* wanted = nullptr;
     for (objectBase* e : candidates)
-        for (const auto& [act, offset] : e->type().overloads(name)) {
-            if (act->parameterType) wanted = act->parameterType;
-            const int s = with ? constantRank(act->parameterType, *with) : eventArgumentRank(t.element, act->parameterType);
+        for (const auto& [overload, offset] : e->type().overloads(name)) {
+            if (overload->parameterType) wanted = overload->parameterType;
+            const int s = with ? constantRank(overload->parameterType, *with) : eventArgumentRank(t.element, overload->parameterType);
             if (s > 0) capable.push_back(e);
-            if (s > best) best = s, to.target = e, to.operation = act, to.offset = offset;
+            if (s > best) best = s, to.target = e, to.operation = overload, to.offset = offset;
         }
     if (!to.operation) {
         std::vector<std::string_view> known;

@@ -6,13 +6,13 @@
 scene& world() { static scene& s = *new scene; return s; }  // never destroyed: other statics may still ask it
 gameClock& gameTime() { static gameClock c; return c; }
 
-scene::construction::construction() {
+scene::deferredCallbacks::deferredCallbacks() {
     if (!world().constructionDepth_++) world().constructionSerial_ = world().serial_;
 }
-scene::construction::~construction() {
+scene::deferredCallbacks::~deferredCallbacks() {
     scene& s = world();
     if (--s.constructionDepth_) return;
-    const auto all = std::exchange(s.asleep_, {});
+    const auto all = std::exchange(s.deferredObjects_, {});
     for (const auto& o : all) {  // so that all can be found before the first callback runs
         const bool isShown = o && o->active_ && (!o->parent() || o->parent()->activeInScene_);
         if (isShown && !o->inert_) o->activeInScene_ = true;
@@ -29,10 +29,10 @@ sceneObject& scene::make(std::string name, transform* parent, bool inert) {
     o->inert_ = inert;
     o->transform.serial_ = ++serial_;
     o->transform.parent_ = parent;
-    if (parent) parent->children_.push_back(&o->transform), parent->unflatten();
+    if (parent) parent->children_.push_back(&o->transform), parent->onSubtreeChanged();
     else if (!inert) roots_.push_back(&o->transform);
     o->transform.invalidate();
-    o->wake();
+    o->updateActiveOrDefer();
     return *o;
 }
 /// Neither the scene that is being torn down nor a tree that is being destroyed gets anything new.
@@ -52,7 +52,7 @@ void scene::enter(const std::vector<sceneObject*>& trees) {
         o.transform.serial_ = ++serial_;
         for (component* c : o.components_) {
             c->serial_ = ++serial_;
-            c->type_->instances.enter(*c);
+            c->type_->instances.add(*c);
         }
         for (transform* child : o.transform.children_) self(self, child->object(), active);
     };
@@ -63,7 +63,7 @@ void scene::enter(const std::vector<sceneObject*>& trees) {
     }
     const std::vector<ref<sceneObject>> all(trees.begin(), trees.end());
     const creationBatch together(before);
-    for (const auto& o : all) if (o) o->wake();
+    for (const auto& o : all) if (o) o->updateActiveOrDefer();
 }
 
 /// The copy is inert, like a template, until it enters the scene.
@@ -92,7 +92,7 @@ sceneObject& scene::copyTree(const sceneObject& original, transform* parent) {
     const auto fill = [&m](auto&& self, const sceneObject& from, sceneObject& to) -> void {
         for (std::size_t i = 0; i < from.components_.size(); ++i) {
             copyFields(from.components_[i]->type(), dynamic_cast<void*>(from.components_[i]), dynamic_cast<void*>(to.components_[i]), m);
-            call(*to.components_[i], callback::copied, from.components_[i]);
+            call(*to.components_[i], callbackKind::copied, from.components_[i]);
         }
         for (std::size_t i = 0; i < from.transform.children_.size(); ++i) self(self, from.transform.children_[i]->object(), to.transform.children_[i]->object());
     };
@@ -100,7 +100,7 @@ sceneObject& scene::copyTree(const sceneObject& original, transform* parent) {
     if (parent) {  // only now: the original may be the parent itself
         o.transform.parent_ = parent;
         parent->children_.push_back(&o.transform);
-        parent->unflatten();
+        parent->onSubtreeChanged();
         o.transform.invalidate();  // a callback may have read its pose
     }
     return o;
@@ -137,10 +137,10 @@ void scene::destroyNow(ref<objectBase> e) {
 void scene::release(component& c) {
     if (std::exchange(c.removed_, true)) return;
     setRunning(c, false);
-    if (c.created_) call(c, callback::removedFromScene);
+    if (c.created_) call(c, callbackKind::removedFromScene);
     stopRoutines(c);
     c.object_->removeComponent(c);
-    c.type_->instances.leave(c);
+    c.type_->instances.remove(c);
     c.releaseHandle();
     pendingDeletes_.push_back(&c);
 }

@@ -16,7 +16,7 @@ public:
     virtual void simulate(float) {}           ///< After the step callbacks; raises the contacts.
     virtual void afterSteps() {}              ///< Also when there was no step: interpolated poses.
     virtual void animate(float) {}            ///< Between frame and late callbacks.
-    virtual void draw() {}                    ///< Layout and picture.
+    virtual void present() {}                    ///< Layout and picture.
     virtual void frameEnded() {}              ///< After the deferred destruction; here a scene may be exchanged.
     virtual void sceneCleared() {}            ///< All objects but the survivors are gone.
 };
@@ -57,11 +57,11 @@ public:
     const std::vector<ref<transform>>& takeMoved(int system);
 
     /// While one lives, new objects stay asleep, so that data can be complete before any callback.
-    class construction {
+    class deferredCallbacks {
     public:
-        construction();
-        ~construction();                      ///< Wakes them all.
-        construction(const construction&) = delete;
+        deferredCallbacks();
+        ~deferredCallbacks();                      ///< Wakes them all.
+        deferredCallbacks(const deferredCallbacks&) = delete;
     };
 
 private:
@@ -69,7 +69,7 @@ private:
     friend class sceneObject;
     friend class transform;
     friend class sceneLoader;
-    friend void callBack(component&, callback, const void*);
+    friend void callBack(component&, callbackKind, const void*);
     bool refuses(const ref<sceneObject>& parent) const;
     sceneObject& make(std::string name, transform* parent, bool inert);
     sceneObject& clone(const sceneObject&, transform* parent, class copyMap&);
@@ -90,8 +90,8 @@ private:
         const std::uint64_t afterSerial_, lastSerial_;
         std::vector<ref<component>> members_;
     };
-    static void call(component&, callback, const void* data = nullptr);
-    static void invoke(component&, callback, const void* data);
+    static void call(component&, callbackKind, const void* data = nullptr);
+    static void invoke(component&, callbackKind, const void* data);
     static void prepare(sceneObject&);       // and all below it
     void runPass(int which);
     void startPending();
@@ -114,7 +114,7 @@ private:
     std::vector<const classInfo*> passes_[4];  // step, frame, late, drawing: classes in the order of their first component
     std::list<frameSystem*> systems_;         // some install themselves while all have their turn
     std::vector<ref<transform>> moved_[8];    // by system
-    std::vector<ref<sceneObject>> asleep_;    // made during a construction
+    std::vector<ref<sceneObject>> deferredObjects_;    // made during a construction
     std::uint64_t serial_ = 0;
     std::vector<ref<transform>> movedTaken_[8];
     double accumulator_ = 0;
@@ -128,6 +128,6 @@ scene& world();
 
 /// Calls a callback of a component, if its class overrides it, from a system of the platform. `data` points to the
 /// callback's argument. What it throws is logged.
-void callBack(component&, callback, const void* data = nullptr);
+void callBack(component&, callbackKind, const void* data = nullptr);
 /// The same on all components of an object; disabled ones hear it too, but for what comes or touches.
-void callBack(sceneObject&, callback, const void* data = nullptr);
+void callBack(sceneObject&, callbackKind, const void* data = nullptr);

@@ -39,10 +39,10 @@ void sceneObject::setActive(bool state) {
     if (active_ == state) return;
     active_ = state;
     if (!state) world().detachOutliving(*this);
-    wake();
+    updateActiveOrDefer();
 }
-void sceneObject::wake() {
-    if (world().constructionDepth_) { world().asleep_.push_back(this); return; }
+void sceneObject::updateActiveOrDefer() {
+    if (world().constructionDepth_) { world().deferredObjects_.push_back(this); return; }
     const scene::creationBatch together(world().serial_);
     updateActive(!transform.parent_ || transform.parent_->object().activeInScene_);
 }
@@ -66,7 +66,7 @@ void sceneObject::updateActive(bool parentActive) {
 void sceneObject::activate(component& c) {
     if (!c.created_) {
         c.created_ = true;
-        world().call(c, callback::created);
+        world().call(c, callbackKind::created);
     }
     if (!c.allCreated_) scene::creationBatch::join(c);
     if (activeInScene_) world().setRunning(c, c.enabled_);
@@ -82,8 +82,8 @@ component* sceneObject::add(const classInfo& type) {
     types_.push_back(&type);
     callbacksVersion += activeInScene_ && (type.overrides & ~overrides_);
     overrides_ |= type.overrides;
-    if (!inert_) type.instances.enter(*c);
-    if (world().constructionDepth_) wake();
+    if (!inert_) type.instances.add(*c);
+    if (world().constructionDepth_) updateActiveOrDefer();
     else if (activeInScene_) {
         const scene::creationBatch alone(world().serial_);
         activate(*c);  // its neighbours may be in the middle of their own creation

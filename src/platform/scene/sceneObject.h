@@ -52,7 +52,7 @@ private:
     friend class scene;
     friend class transform;
     friend class component;
-    friend void callBack(sceneObject&, callback, const void*);
+    friend void callBack(sceneObject&, callbackKind, const void*);
     sceneObject();
     void removeComponent(component&);
     static void* cast(component&, const classInfo&);
@@ -63,7 +63,7 @@ private:
     }
     void updateActive(bool parentActive);
     void activate(component&);
-    void wake();
+    void updateActiveOrDefer();
 
     std::string tag_ = "Untagged";
     std::vector<component*> components_;

@@ -23,7 +23,7 @@ static void read(templateEntry& t, bool whole) {
     t.isReading = false, --reading;
     if (!t.reader->roots().empty()) t.object = t.reader->roots().front();
     if (!whole) return unfinished.push_back(&t);
-    t.reader->takeFirst();
+    t.reader->releaseRoot();
     t.reader = nullptr;
 }
 /// Templates may refer to each other: what is only named stands at once, and the rest of it follows when nothing else is being read.

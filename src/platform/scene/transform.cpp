@@ -6,7 +6,7 @@
 
 unsigned hierarchyVersion = 1;
 
-[[gnu::always_inline]] static inline vector3 transformVector(const transform::worldPose& w, vector3 v) { return w.x * v.x + w.y * v.y + w.z * v.z; }
+[[gnu::always_inline]] static inline vector3 transformVector(const transform::worldPose& w, vector3 v) { return w.xAxis * v.x + w.yAxis * v.y + w.zAxis * v.z; }
 static float dividedSafely(float a, float b) { return std::isfinite(a / b) ? a / b : 0; }
 
 void transform::refresh() const {
@@ -29,11 +29,11 @@ void transform::refreshOne() const {
                   z = vector3{2 * (a * c + b * w), 2 * (b * c - a * w), 1 - 2 * (a * a + b * b)} * localScale_.z;
     if (const transform* parent = poseParent()) {
         const worldPose& u = parent->pose_;
-        const lanes ux = lanesOf(u.x), uy = lanesOf(u.y), uz = lanesOf(u.z);
+        const lanes ux = lanesOf(u.xAxis), uy = lanesOf(u.yAxis), uz = lanesOf(u.zAxis);
         const auto transformVector = [&](const vector3& v) { return ux * v.x + uy * v.y + uz * v.z; };
-        lanesOf(pose_.x) = transformVector(x);
-        lanesOf(pose_.y) = transformVector(y);
-        lanesOf(pose_.z) = transformVector(z);
+        lanesOf(pose_.xAxis) = transformVector(x);
+        lanesOf(pose_.yAxis) = transformVector(y);
+        lanesOf(pose_.zAxis) = transformVector(z);
         lanesOf(pose_.position) = lanesOf(u.position) + transformVector(localPosition_);
         const auto [i, j, k, r] = u.orientation;
         const lanes turn = r * lanes{a, b, c, w} + i * lanes{w, -c, b, -a} + j * lanes{c, w, -a, -b} + k * lanes{-b, a, w, -c};
@@ -60,10 +60,10 @@ void transform::invalidateBelow() {
         for (transform* c : t.children_) if (c->followsParent_ && c->isFresh()) pending.push_back(c);
     }
     constexpr int large = 16, enoughWalks = 8;
-    if (pending.size() >= large && ++walkCount_ == enoughWalks) flatten(pending.size() * enoughWalks);
+    if (pending.size() >= large && ++walkCount_ == enoughWalks) packSubtreeFlags(pending.size() * enoughWalks);
 }
 /// Not if there are more than so many: arrays that lie below already cost little, and a tree may change again at once. It is tried again after 256 moves.
-void transform::flatten(std::size_t most) {
+void transform::packSubtreeFlags(std::size_t most) {
     struct entry { transform* node; std::size_t parentIndex; };
     static constinit std::vector<entry> pending;
     static constinit std::vector<transform*> tree;
@@ -93,7 +93,7 @@ void transform::flatten(std::size_t most) {
     for (std::size_t i = tree.size(); --i;) tree[parentIndices[i]]->subtreeSize_ += tree[i]->subtreeSize_;
 }
 /// What lies above has its flags scattered now. Trees below keep theirs together.
-void transform::unflatten() { for (auto* t = this; t && t->subtreeSize_; t = const_cast<transform*>(t->poseParent())) t->subtreeSize_ = 0, t->walkCount_ = 0; }
+void transform::onSubtreeChanged() { for (auto* t = this; t && t->subtreeSize_; t = const_cast<transform*>(t->poseParent())) t->subtreeSize_ = 0, t->walkCount_ = 0; }
 transform::~transform() {
     *flags_ = 0;
     if (flagArray_) flagArray_->removeUser();
@@ -137,15 +137,15 @@ void transform::setPose(vector3 p, ::rotation r) {
 
 vector3 transform::worldScale() const {
     const worldPose& w = pose();
-    return {dot(w.x, w.orientation * vector3::right), dot(w.y, w.orientation * vector3::up), dot(w.z, w.orientation * vector3::forward)};
+    return {dot(w.xAxis, w.orientation * vector3::right), dot(w.yAxis, w.orientation * vector3::up), dot(w.zAxis, w.orientation * vector3::forward)};
 }
 vector3 transform::pointToWorld(vector3 local) const { return pose().position + transformVector(pose(), local); }
 vector3 transform::vectorToWorld(vector3 local) const { return transformVector(pose(), local); }
 vector3 transform::pointToLocal(vector3 p) const {
     const worldPose& w = pose();
-    const vector3 d = p - w.position, yz = cross(w.y, w.z);
-    const float volume = dot(w.x, yz);
-    if (std::fabs(volume) > 1e-12f) return vector3{dot(d, yz), dot(d, cross(w.z, w.x)), dot(d, cross(w.x, w.y))} / volume;
+    const vector3 d = p - w.position, yz = cross(w.yAxis, w.zAxis);
+    const float volume = dot(w.xAxis, yz);
+    if (std::fabs(volume) > 1e-12f) return vector3{dot(d, yz), dot(d, cross(w.zAxis, w.xAxis)), dot(d, cross(w.xAxis, w.yAxis))} / volume;
     const vector3 straight = inverse(w.orientation) * d, s = worldScale();  // flat: an axis of no length has no inverse
     return {dividedSafely(straight.x, s.x), dividedSafely(straight.y, s.y), dividedSafely(straight.z, s.z)};
 }
@@ -178,14 +178,14 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     const ::rotation turned = rotation();
     auto& before = parent_ ? parent_->children_ : ::world().roots_;
     std::erase(before, this);
-    if (poseParent()) parent_->unflatten();
+    if (poseParent()) parent_->onSubtreeChanged();
     if (flagArray_ && subtreeSize_ == 1) {                        // else thousands that leave one by one would keep as many arrays alive
         ownFlags_ = *std::exchange(flags_, &ownFlags_);
         std::exchange(flagArray_, nullptr)->removeUser();
     }
     parent_ = p;
     ++hierarchyVersion;
-    if (p) p->children_.push_back(this), p->unflatten();
+    if (p) p->children_.push_back(this), p->onSubtreeChanged();
     else if (!object().isTemplate()) ::world().roots_.push_back(this);
     if (keepWorldPose) {
         const vector3 outer = poseParent() ? poseParent()->worldScale() : vector3::one;
@@ -193,11 +193,11 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
         setPose(place, turned);
     }
     invalidate();
-    object().wake();
+    object().updateActiveOrDefer();
 }
 void transform::setFollowsParent(bool state) {
     if (std::exchange(followsParent_, state) == state) return;
-    if (parent_) parent_->unflatten();
+    if (parent_) parent_->onSubtreeChanged();
     invalidate();
 }
 void transform::setOutlivesParent(bool state) {

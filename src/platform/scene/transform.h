@@ -69,7 +69,7 @@ public:
 
     /// The pose in the world as one matrix: the three axes with scale and shear, and the position.
     struct worldPose {
-        vector3 x = vector3::right, y = vector3::up, z = vector3::forward, position;
+        vector3 xAxis = vector3::right, yAxis = vector3::up, zAxis = vector3::forward, position;
         ::rotation orientation;
     };
     const worldPose& pose() const { if (!isFresh()) refresh(); return pose_; }
@@ -88,8 +88,8 @@ private:
     void invalidate();                                       // its pose and all below it must be worked out again
     void invalidateBelow();
     void notifyWatchers(unsigned systems);
-    void unflatten();                               // something hangs there now, or no longer does
-    void flatten(std::size_t most);
+    void onSubtreeChanged();                               // something hangs there now, or no longer does
+    void packSubtreeFlags(std::size_t most);
     bool refuseUnless(bool finite);
     template <class part> void assign(part& own, const part& given);
     const transform* poseParent() const { return followsParent_ ? parent_ : nullptr; }  // what its local pose counts from

@@ -1,4 +1,4 @@
-#include "platform/storage/inside/nrbfMap.h"
+#include "platform/storage/inside/nrbfIndex.h"
 #include "platform/storage/nrbf.h"
 #include <set>
 
@@ -36,7 +36,7 @@ bool isRecursive(const classInfo& c) {
 /// Fills a value from a stream. The value's type decides what may stand there.
 class reader {
 public:
-    explicit reader(std::string_view& data) : budget_(16'000'000 + data.size() * 16), map_(data), bindings_(map_.shapeCount()) {}
+    explicit reader(std::string_view& data) : budget_(16'000'000 + data.size() * 16), map_(data), bindings_(map_.layoutCount()) {}
 
     void run(const valueType& type, void* value) {
         cursor c = map_.cursorAt(map_.find(map_.root).offset);
@@ -53,7 +53,7 @@ public:
 private:
     /// A described class and the record that it fills, member by member.
     struct binding {
-        struct member { const valueType* type; std::uint32_t offset; std::uint8_t item, primitive, size; };  // with a size: a number to copy
+        struct member { const valueType* type; std::uint32_t offset; std::uint8_t kind, primitive, size; };  // with a size: a number to copy
         std::string_view name;                // of the record
         const classInfo* info = nullptr;
         bool isRecursive = false;
@@ -69,7 +69,7 @@ private:
         budget_ -= bytes;
     }
 
-    const binding& bind(const shape& s, const valueType& t) {
+    const binding& bind(const classLayout& s, const valueType& t) {
         binding& b = bindings_[s.index];
         if (b.name.data() == t.name.data()) return b;
         if (s.name != streamName(t.name)) throw formatError("a " + printable(s.name) + " in the place of a " + streamName(t.name));
@@ -82,8 +82,8 @@ private:
             const reflection::field* f = b.info->findField(m.name);
             if (!f) throw formatError(printable(s.name) + " has no " + printable(m.name));
             for (auto& other : b.members) if (other.offset == f->offset) throw formatError(printable(m.name) + " stands there twice");
-            const bool copies = m.item == primitiveItem && isSame(m.primitive, *f->type) && f->type->kind != valueType::boolean;
-            b.members.push_back({f->type, f->offset, m.item, m.primitive, static_cast<std::uint8_t>(copies ? f->type->size : 0)});
+            const bool copies = m.kind == primitiveItem && isSame(m.primitive, *f->type) && f->type->kind != valueType::boolean;
+            b.members.push_back({f->type, f->offset, m.kind, m.primitive, static_cast<std::uint8_t>(copies ? f->type->size : 0)});
         }
         return b;
     }
@@ -97,7 +97,7 @@ private:
             char* to = static_cast<char*>(record) + m.offset;
             if (m.size == 4) std::memcpy(to, c.take(4), 4);
             else if (m.size) std::memcpy(to, c.take(m.size), m.size);
-            else if (m.item == primitiveItem) readPrimitive(c, m.primitive, *m.type, to);
+            else if (m.kind == primitiveItem) readPrimitive(c, m.primitive, *m.type, to);
             else readValue(c, *m.type, to, depth);
         }
     }
@@ -136,23 +136,23 @@ private:
     }
 
     /// A record that several may refer to; it is filled later, so that long chains need no deep calls.
-    void readShared(streamMap::objectEntry& entry, const valueType& t, void* to, int depth) {
+    void readShared(streamIndex::objectEntry& entry, const valueType& t, void* to, int depth) {
         cursor c = map_.cursorAt(entry.offset);
         const binding& b = readBinding(c, t);
         if (!entry.recordIndex) {
-            void* made = makeRecord(entry, b, t, to);
-            waiting_.push_back({&b, made, c, deeper(depth), entry.recordIndex});
+            void* newRecord = makeRecord(entry, b, t, to);
+            waiting_.push_back({&b, newRecord, c, deeper(depth), entry.recordIndex});
         } else if (b.isRecursive) fixups_.push_back({&t, to, firstOwners_[entry.recordIndex]});
-        else t.share(to, t.owner(firstOwners_[entry.recordIndex]));
+        else t.setSharedPointer(to, t.sharedPointer(firstOwners_[entry.recordIndex]));
         if (b.isRecursive) links_.push_back({currentRecord_, entry.recordIndex});
     }
-    void* makeRecord(streamMap::objectEntry& entry, const binding& b, const valueType& t, void* to) {
+    void* makeRecord(streamIndex::objectEntry& entry, const binding& b, const valueType& t, void* to) {
         constexpr std::size_t smallRecord = 64;
         spend(smallRecord);
         entry.recordIndex = static_cast<std::int32_t>(firstOwners_.size());
         firstOwners_.push_back(to);
-        t.share(to, b.info->table.newRecord());
-        return t.at(to, 0);
+        t.setSharedPointer(to, b.info->table.newRecord());
+        return t.contentAt(to, 0);
     }
     /// Records that can hold their own kind are shared last, when it is sure that none lies inside itself, however deep:
     /// such a one would never be freed. Kahn's topological sort: if any are left over, there is a cycle.
@@ -172,10 +172,10 @@ private:
             }
         }
         if (done < inDegree.size()) throw formatError("a record inside itself");
-        for (const fixup& l : fixups_) l.type->share(l.to, l.type->owner(l.firstOwner));
+        for (const fixup& l : fixups_) l.type->setSharedPointer(l.to, l.type->sharedPointer(l.firstOwner));
     }
     const binding& readBinding(cursor& c, const valueType& t) { return bind(readHead(c), t); }
-    const shape& readHead(cursor& c) {
+    const classLayout& readHead(cursor& c) {
         const auto kind = c.get<std::uint8_t>();
         if (kind < classWithId || kind > classWithTypes) throw formatError("an object of another kind than expected");
         return map_.readObjectHead(c, kind);
@@ -199,7 +199,7 @@ private:
         }
         case valueType::enumeration: {        // an object around its number, whatever its class is called
             const auto& m = readHead(c).members;
-            if (m.size() != 1 || m[0].name != "value__" || m[0].item != primitiveItem || m[0].primitive != int32) throw formatError("no enumeration");
+            if (m.size() != 1 || m[0].name != "value__" || m[0].kind != primitiveItem || m[0].primitive != int32) throw formatError("no enumeration");
             *static_cast<std::int32_t*>(to) = c.get<std::int32_t>();
             break;
         }
@@ -213,11 +213,11 @@ private:
             auto& entry = map_.find(cursor{c.at + 1, c.end}.get<std::int32_t>());
             const binding& b = readBinding(c, t);
             if (entry.recordIndex && b.isRecursive) throw formatError("a record inside itself");
-            if (entry.recordIndex) t.share(to, t.owner(firstOwners_[entry.recordIndex]));
+            if (entry.recordIndex) t.setSharedPointer(to, t.sharedPointer(firstOwners_[entry.recordIndex]));
             else makeRecord(entry, b, t, to);
             const int outerRecord = std::exchange(currentRecord_, entry.recordIndex);
             if (b.isRecursive) links_.push_back({outerRecord, currentRecord_});
-            fill(b, t.at(to, 0), c, deeper(depth));
+            fill(b, t.contentAt(to, 0), c, deeper(depth));
             currentRecord_ = outerRecord;
             break;
         }
@@ -226,12 +226,12 @@ private:
     }
 
     void readList(const valueType& t, void* to, cursor& c, int depth) {
-        const shape& listShape = readHead(c);
-        if (!listShape.name.starts_with(listClass)) throw formatError("a " + printable(listShape.name) + " in the place of a list");
+        const classLayout& listLayout = readHead(c);
+        if (!listLayout.name.starts_with(listClass)) throw formatError("a " + printable(listLayout.name) + " in the place of a list");
         std::int32_t itemsId = 0, size = 0;
-        for (const auto& m : listShape.members) {
-            const bool isNumber = m.item == primitiveItem && m.primitive == int32;
-            if (m.name == "_items" && m.item != primitiveItem) {
+        for (const auto& m : listLayout.members) {
+            const bool isNumber = m.kind == primitiveItem && m.primitive == int32;
+            if (m.name == "_items" && m.kind != primitiveItem) {
                 const auto kind = c.get<std::uint8_t>();
                 if (kind == memberReference) itemsId = c.get<std::int32_t>();
                 else if (kind != objectNull) throw formatError("a list without items");
@@ -248,7 +248,7 @@ private:
         const arrayHead a = readArrayHead(array, kind);
         if (size > a.length) throw formatError("a list that is longer than its items");
         spend(static_cast<std::size_t>(size) * t.element->size);
-        if (a.item == primitiveItem) readNumbers(t, to, array, a.primitive, static_cast<std::size_t>(size));
+        if (a.kind == primitiveItem) readNumbers(t, to, array, a.primitive, static_cast<std::size_t>(size));
         else readObjects(t, to, array, size, depth);
     }
     static void readNumbers(const valueType& t, void* to, cursor& c, std::uint8_t primitiveKind, std::size_t size) {
@@ -264,14 +264,14 @@ private:
             }
         } else {
             t.resize(to, size);
-            std::memcpy(t.at(to, 0), c.take(size * item.size), size * item.size);
+            std::memcpy(t.contentAt(to, 0), c.take(size * item.size), size * item.size);
         }
     }
     void readObjects(const valueType& t, void* to, cursor& c, std::int32_t size, int depth) {
         const valueType& item = *t.element;
         if (primitiveOf(item)) throw formatError("a list of objects in the place of one of numbers");
         t.resize(to, size);
-        char* first = static_cast<char*>(t.at(to, 0));
+        char* first = static_cast<char*>(t.contentAt(to, 0));
         for (std::int32_t i = 0; i < size; ++i) {
             const auto kind = cursor(c).get<std::uint8_t>();
             if (kind == objectNulls || kind == objectNulls256) {
@@ -284,7 +284,7 @@ private:
     }
 
     std::size_t budget_;
-    streamMap map_;
+    streamIndex map_;
     std::vector<binding> bindings_;
     std::unordered_map<const classInfo*, bool> isRecursiveByClass_;
     std::vector<record> waiting_;

@@ -12,7 +12,7 @@ namespace {
 struct plan {
     const valueType* type;
     std::string name;                         // of its class in the stream
-    const plan* items = nullptr;              // of a list
+    const plan* itemPlan = nullptr;              // of a list
     struct member { std::string_view name; std::uint32_t offset; const plan* typePlan; };
     std::vector<member> members;              // of a record
     mutable int descriptionId = 0;                // the object that carried the class's description; later ones refer to it
@@ -33,9 +33,9 @@ public:
         }
         for (std::size_t i = 0; i < waiting_.size(); ++i) {
             const object o = waiting_[i];  // the list grows below
-            if (o.isItemArray) putItems(*o.typePlan, o.at, o.id);
-            else if (o.typePlan->isList()) putList(*o.typePlan, o.at, o.id);
-            else putRecord(*o.typePlan, o.at, o.id);
+            if (o.isItemArray) putItems(*o.typePlan, o.value, o.id);
+            else if (o.typePlan->isList()) putList(*o.typePlan, o.value, o.id);
+            else putRecord(*o.typePlan, o.value, o.id);
         }
         put(messageEnd);
         out_.resize(used_);
@@ -43,7 +43,7 @@ public:
     }
 
 private:
-    struct object { const plan* typePlan; const void* at; int id; bool isItemArray; };
+    struct object { const plan* typePlan; const void* value; int id; bool isItemArray; };
 
     const plan& planOf(const valueType& t) {
         auto& known = plans_[&t];
@@ -58,10 +58,10 @@ private:
         case valueType::text: p.name = "System.String"; break;
         case valueType::enumeration: p.name = streamName(t.name); usesLibrary_ = true; break;
         case valueType::list: case valueType::booleanList: {
-            const plan& items = planOf(*t.element);
-            const bool isOwnType = !items.isPrimitive() && !items.isList() && items.type->kind != valueType::text;
-            p.items = &items;
-            p.name = std::string(listClass).append(items.name).append(", ").append(isOwnType ? ownLibrary : systemLibrary).append("]]");
+            const plan& itemPlan = planOf(*t.element);
+            const bool isOwnType = !itemPlan.isPrimitive() && !itemPlan.isList() && itemPlan.type->kind != valueType::text;
+            p.itemPlan = &itemPlan;
+            p.name = std::string(listClass).append(itemPlan.name).append(", ").append(isOwnType ? ownLibrary : systemLibrary).append("]]");
             break;
         }
         case valueType::record: case valueType::shared:
@@ -113,67 +113,67 @@ private:
     }
 
     // Objects.
-    void putList(const plan& p, const void* at, int id) {
+    void putList(const plan& p, const void* value, int id) {
         if (beginObject(p, id, 3)) {
             putPrefixedString("_items"), putPrefixedString("_size"), putPrefixedString("_version");
-            const itemKind k = kindOf(*p.items);
+            const itemKind k = kindOf(*p.itemPlan);
             put(k == primitiveItem ? primitiveArrayItem : k == stringItem ? stringArrayItem : k), put(primitiveItem), put(primitiveItem);
-            putKindDetails(*p.items, k == primitiveItem ? "" : "[]");
+            putKindDetails(*p.itemPlan, k == primitiveItem ? "" : "[]");
             put(int32), put(int32);
         }
-        const int size = static_cast<int>(sizeOf(p, at));
+        const int size = static_cast<int>(itemCount(p, value));
         put(memberReference), put(nextId_), put(size), put(size);
-        waiting_.push_back({&p, at, nextId_++, true});
+        waiting_.push_back({&p, value, nextId_++, true});
     }
-    static std::size_t sizeOf(const plan& p, const void* at) {
-        return p.type->kind == valueType::booleanList ? static_cast<const std::vector<bool>*>(at)->size() : p.type->count(at);
+    static std::size_t itemCount(const plan& p, const void* value) {
+        return p.type->kind == valueType::booleanList ? static_cast<const std::vector<bool>*>(value)->size() : p.type->count(value);
     }
-    void putItems(const plan& list, const void* at, int id) {
-        const plan& item = *list.items;
-        const std::size_t count = sizeOf(list, at);
+    void putItems(const plan& list, const void* value, int id) {
+        const plan& itemPlan = *list.itemPlan;
+        const std::size_t count = itemCount(list, value);
         const int length = static_cast<int>(count);
-        const itemKind k = kindOf(item);
+        const itemKind k = kindOf(itemPlan);
         if (k == primitiveItem) {
-            put(arrayOfPrimitives), put(id), put(length), put(primitiveOf(*item.type));
-            if (list.type->kind == valueType::booleanList) for (const bool b : *static_cast<const std::vector<bool>*>(at)) put(b);
-            else if (count) std::memcpy(extend(count * item.type->size), list.type->at(const_cast<void*>(at), 0), count * item.type->size);
+            put(arrayOfPrimitives), put(id), put(length), put(primitiveOf(*itemPlan.type));
+            if (list.type->kind == valueType::booleanList) for (const bool b : *static_cast<const std::vector<bool>*>(value)) put(b);
+            else if (count) std::memcpy(extend(count * itemPlan.type->size), list.type->contentAt(const_cast<void*>(value), 0), count * itemPlan.type->size);
             return;
         }
         if (k == stringItem) put(arrayOfStrings), put(id), put(length);
-        else put(binaryArray), put(id), put(std::uint8_t(0)), put(1), put(length), put(k), putKindDetails(item);
+        else put(binaryArray), put(id), put(std::uint8_t(0)), put(1), put(length), put(k), putKindDetails(itemPlan);
         if (!count) return;
-        const char* first = static_cast<const char*>(list.type->at(const_cast<void*>(at), 0));
-        for (std::size_t i = 0; i < count; ++i) putValue(item, first + i * item.type->size);
+        const char* first = static_cast<const char*>(list.type->contentAt(const_cast<void*>(value), 0));
+        for (std::size_t i = 0; i < count; ++i) putValue(itemPlan, first + i * itemPlan.type->size);
     }
-    void putRecord(const plan& p, const void* at, int id) {
+    void putRecord(const plan& p, const void* value, int id) {
         if (beginObject(p, id, static_cast<int>(p.members.size()))) {
             for (auto& m : p.members) putPrefixedString(m.name);
             for (auto& m : p.members) put(kindOf(*m.typePlan));
             for (auto& m : p.members) putKindDetails(*m.typePlan);
             put(libraryId_);
         }
-        for (auto& m : p.members) putValue(*m.typePlan, static_cast<const char*>(at) + m.offset);
+        for (auto& m : p.members) putValue(*m.typePlan, static_cast<const char*>(value) + m.offset);
     }
-    void putValue(const plan& p, const void* at) {
+    void putValue(const plan& p, const void* value) {
         switch (p.type->kind) {
-        case valueType::boolean: return put(*static_cast<const bool*>(at));
-        case valueType::integer: case valueType::real: return put(*static_cast<const std::int32_t*>(at));
-        case valueType::integer64: return put(*static_cast<const std::int64_t*>(at));
-        case valueType::text: return putText(at);
+        case valueType::boolean: return put(*static_cast<const bool*>(value));
+        case valueType::integer: case valueType::real: return put(*static_cast<const std::int32_t*>(value));
+        case valueType::integer64: return put(*static_cast<const std::int64_t*>(value));
+        case valueType::text: return putText(value);
         case valueType::enumeration:  // an object around its number
             if (beginObject(p, nextId_++, 1)) putPrefixedString("value__"), put(primitiveItem), put(int32), put(libraryId_);
-            return put(*static_cast<const std::int32_t*>(at));
-        case valueType::shared: return putShared(p, at);
+            return put(*static_cast<const std::int32_t*>(value));
+        case valueType::shared: return putShared(p, value);
         default:
             put(memberReference), put(nextId_);
-            waiting_.push_back({&p, at, nextId_++, false});
+            waiting_.push_back({&p, value, nextId_++, false});
         }
     }
-    void putShared(const plan& p, const void* at) {
-        const void* record = p.type->at(const_cast<void*>(at), 0);
+    void putShared(const plan& p, const void* value) {
+        const void* record = p.type->contentAt(const_cast<void*>(value), 0);
         if (!record) return put(objectNull);
         put(memberReference);
-        if (p.type->owner(at).use_count() > 2) {  // this field, the returned copy, and another field that shares the record
+        if (p.type->sharedPointer(value).use_count() > 2) {  // this field, the returned copy, and another field that shares the record
             const auto [known, isNew] = shared_.emplace(record, nextId_);
             if (!isNew) return put(known->second);
         }

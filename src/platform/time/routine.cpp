@@ -19,8 +19,8 @@ public:
     }
     /// The first that is due and did not begin to wait in this very frame; null when there is none.
     routinePromise* takeDue(double time, std::uint64_t frame) {
-        if (entries_.empty() || entries_[0].due > time || entries_[0].waiting->waitStartFrame >= frame) return nullptr;
-        routinePromise* p = entries_[0].waiting;
+        if (entries_.empty() || entries_[0].due > time || entries_[0].promise->waitStartFrame >= frame) return nullptr;
+        routinePromise* p = entries_[0].promise;
         remove(0);
         return p;
     }
@@ -29,13 +29,13 @@ private:
     struct entry {
         double due;
         std::uint64_t order;
-        routinePromise* waiting;
+        routinePromise* promise;
         bool before(const entry& o) const { return due != o.due ? due < o.due : order < o.order; }
     };
     void swap(std::size_t a, std::size_t b) {
         std::swap(entries_[a], entries_[b]);
-        entries_[a].waiting->waitIndex = a;
-        entries_[b].waiting->waitIndex = b;
+        entries_[a].promise->waitIndex = a;
+        entries_[b].promise->waitIndex = b;
     }
     void siftUp(std::size_t i) { for (; i && entries_[i].before(entries_[(i - 1) / 2]); i = (i - 1) / 2) swap(i, (i - 1) / 2); }
     void siftDown(std::size_t i) {

@@ -31,14 +31,14 @@ vector2 canvas::pixelSize() const {
     return c ? c->pixelSize() : screenSize();
 }
 float canvas::scale() const {
-    if (isElement()) if (const auto outer = rect_->canvas()) return outer->scale();
+    if (isNested()) if (const auto outer = rect_->canvas()) return outer->scale();
     const vector2 wanted = referenceResolution, have = pixelSize();
     if (kind == kinds::world || wanted.x <= 0 || wanted.y <= 0) return 1;
     const float s = std::min(have.x / wanted.x, have.y / wanted.y);
     return s > 0 ? s : 1;  // a minimised window has no size
 }
 vector2 canvas::size() const {
-    if (isElement()) return rect_->actualSize();
+    if (isNested()) return rect_->actualSize();
     if (kind == kinds::world) return rect_ ? rect_->size() : vector2{};
     return pixelSize() / scale();
 }

@@ -26,7 +26,7 @@ public:
     vector2 size() const;                     ///< In its own units.
     float scale() const;                      ///< Pixels per unit.
     bool isDrawnByCamera() const { return kind() == kinds::camera; }
-    bool isElement() const { return rect_ && !displayList_; }
+    bool isNested() const { return rect_ && !displayList_; }
     ref<uiRect> rect() const { return rect_; }
     void rebuildNow();                        ///< Lays out all that changed, now instead of when the frame is drawn.
 

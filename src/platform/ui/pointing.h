@@ -13,7 +13,7 @@ bool isBeyondDragThreshold(vector2 from, vector2 to);      ///< Farther than a h
 bool isOverInterface(vector2 pixels);         ///< Some element of a canvas is there.
 
 /// Does to an object what a pointer would: `sendPointerEvent(plate, callback::pointerDown)`. Hidden and disabled ones hear nothing.
-void sendPointerEvent(const ref<sceneObject>&, callback, const pointerInfo& = {});
+void sendPointerEvent(const ref<sceneObject>&, callbackKind, const pointerInfo& = {});
 
 int inputDeviceOf(const sceneObject&);              ///< The `steeredBy` of its canvas.
 bool isSameInputDevice(int inputDevice, int other);  ///< -1 means them all.

@@ -24,4 +24,4 @@ void uiToggle::setIsOn(bool state) {
     onChange(this);
     onValue(state);
 }
-void uiToggle::pointerClicked(const pointerInfo&) { turn(); }
+void uiToggle::pointerClicked(const pointerInfo&) { toggle(); }

@@ -14,7 +14,7 @@ public:
     bool canBeUsed() const;                   ///< Switched on, interactable, and no group above forbids it.
     void select();                            ///< The gamepad stands on it from now on.
     bool isPressed() const { return pressCount_ > 0; }
-    virtual bool canHandle(callback) const { return true; }    ///< Whether it takes this pointer event now; otherwise an object above it gets it.
+    virtual bool canHandle(callbackKind) const { return true; }    ///< Whether it takes this pointer event now; otherwise an object above it gets it.
 
 protected:
     void created() override;
@@ -27,7 +27,7 @@ protected:
     void markDirty();                           ///< Its looks may be different now.
     /// Where a point lies on what this part of it moves along: 0..1 from the bottom left, beyond the edges less or more.
     vector2 fractionAlong(const ref<uiRect>& part, vector2 pixels) const;
-    virtual bool handleDirection(vector2) { return false; }        ///< Takes a direction of the gamepad instead of handing the selection on.
+    virtual bool consumeDirection(vector2) { return false; }        ///< Takes a direction of the gamepad instead of handing the selection on.
 
 private:
     friend class uiFocus;

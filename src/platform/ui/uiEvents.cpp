@@ -2,16 +2,16 @@
 #include "platform/ui/canvas.h"
 
 void uiEvents::created() { if (object().getAbove<canvas>()) object().getOrAdd<uiRect>(); }
-bool uiEvents::isBound(callback which) const {
+bool uiEvents::isBound(callbackKind which) const {
     switch (which) {
-    case callback::pointerDown: return onDown.hasListener();
-    case callback::pointerUp: return onUp.hasListener();
-    case callback::pointerClicked: return onClick.hasListener();
-    case callback::pointerEntered: return onEnter.hasListener();
-    case callback::pointerLeft: return onExit.hasListener();
-    case callback::dragBegan: return onBeginDrag.hasListener();
-    case callback::dragged: return onDrag.hasListener();
-    case callback::dragEnded: return onEndDrag.hasListener();
+    case callbackKind::pointerDown: return onDown.hasListener();
+    case callbackKind::pointerUp: return onUp.hasListener();
+    case callbackKind::pointerClicked: return onClick.hasListener();
+    case callbackKind::pointerEntered: return onEnter.hasListener();
+    case callbackKind::pointerLeft: return onExit.hasListener();
+    case callbackKind::dragBegan: return onBeginDrag.hasListener();
+    case callbackKind::dragged: return onDrag.hasListener();
+    case callbackKind::dragEnded: return onEndDrag.hasListener();
     default: return false;
     }
 }

@@ -7,7 +7,7 @@ class uiEvents : public component {
 public:
     event<ref<sceneObject>> onDown, onUp, onClick, onEnter, onExit, onBeginDrag, onDrag, onEndDrag;  ///< Pass the element's object.
 
-    bool isBound(callback) const;             ///< Whether anybody listens to that moment; otherwise elements above may take it.
+    bool isBound(callbackKind) const;             ///< Whether anybody listens to that moment; otherwise elements above may take it.
 
 protected:
     void created() override;

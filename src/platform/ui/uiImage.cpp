@@ -29,6 +29,6 @@ void uiImage::build(uiPainter& p) const {
 }
 
 void uiRawImage::build(uiPainter& p) const {
-    if (cornerRadius > 0) p.rounded(texture, {p.low, p.high}, cornerRadius, color, {shownFrom, shownTo});
+    if (cornerRadius > 0) p.drawRoundedPicture(texture, {p.low, p.high}, cornerRadius, color, {shownFrom, shownTo});
     else p.drawPicture(texture, {p.low, p.high}, color, {shownFrom, shownTo});
 }

@@ -55,7 +55,7 @@ static bool isTouchable(const uiRect& r) {
     return (!inner || (row && row->isRow)) && std::ranges::any_of(r.object().allBelow<uiControl>(), [](const auto& control) { return control->isEnabled(); });    // a bar only shows
 }
 /// On a phone entries grow, and a column that gets too long, unless it scrolls, is split up. Answers how many stand in each.
-int uiListLayout::growForTouch(const std::vector<uiRect*>& children) const {
+int uiListLayout::fitColumnsForTouch(const std::vector<uiRect*>& children) const {
     const int count = static_cast<int>(children.size());
     const auto parentCanvas = isRow || sharesRoom || !isTouchPlatform() ? nullptr : object().get<uiRect>()->canvas();
     if (!parentCanvas || parentCanvas->kind == canvas::kinds::world || parentCanvas->steeredBy > 0 || std::ranges::none_of(children, [](const uiRect* c) { return isTouchable(*c); })) return count;
@@ -69,7 +69,7 @@ int uiListLayout::growForTouch(const std::vector<uiRect*>& children) const {
 vector2 uiListLayout::arrange(const std::vector<uiRect*>& children, vector2 room) const {
     const float gap = isRow ? spacing.x : spacing.y, count = static_cast<float>(children.size());
     const float share = sharesRoom ? std::max((isRow ? room.x : room.y) - gap * (count - 1), 0.f) / count : 0;
-    const int perColumn = growForTouch(children), total = static_cast<int>(children.size());
+    const int perColumn = fitColumnsForTouch(children), total = static_cast<int>(children.size());
     const float crossSize = alignment == alignments::stretched && perColumn == total ? (isRow ? room.y : room.x) : 0;
     float offset = 0, length = 0, columnOffset = 0, widest = 0;
     for (int i = 0; i < total; ++i) {

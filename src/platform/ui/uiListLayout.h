@@ -13,5 +13,5 @@ protected:
     vector2 arrange(const std::vector<uiRect*>& children, vector2 room) const override;
 
 private:
-    int growForTouch(const std::vector<uiRect*>& children) const;     // answers how many go into a column
+    int fitColumnsForTouch(const std::vector<uiRect*>& children) const;     // answers how many go into a column
 };

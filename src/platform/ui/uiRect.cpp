@@ -43,15 +43,15 @@ void uiRect::placeIn(vector2 low, vector2 high) {
     const vector2 from = low + scaledBy(high - low, anchorMin), span = scaledBy(high - low, anchorMax() - anchorMin());
     actualSize_ = size() + span;
     const vector2 anchor = from + scaledBy(span, pivot);
-    const vector3 now = object().transform.localPosition();
-    if (now.x != laidOutPosition.x || now.y != laidOutPosition.y) {  // moved by the game
-        anchoredPosition.change({now.x - anchor.x, now.y - anchor.y});
-        laidOutPosition = now;
+    const vector3 currentPosition = object().transform.localPosition();
+    if (currentPosition.x != laidOutPosition.x || currentPosition.y != laidOutPosition.y) {  // moved by the game
+        anchoredPosition.change({currentPosition.x - anchor.x, currentPosition.y - anchor.y});
+        laidOutPosition = currentPosition;
         return;
     }
     const vector2 wanted = anchor + anchoredPosition();
-    if (wanted.x == now.x && wanted.y == now.y) return;
-    laidOutPosition = {wanted.x, wanted.y, now.z};
+    if (wanted.x == currentPosition.x && wanted.y == currentPosition.y) return;
+    laidOutPosition = {wanted.x, wanted.y, currentPosition.z};
     object().transform.setLocalPosition(laidOutPosition);
 }
 void uiRect::settle() {
@@ -93,7 +93,7 @@ void uiRect::setPosition(vector3 p) {
 
 ref<canvas> uiRect::canvas() const {
     for (auto o = ref<sceneObject>(&object()); o; o = o->parent())
-        if (const auto c = o->get<::canvas>(); c && !c->isElement()) return c;
+        if (const auto c = o->get<::canvas>(); c && !c->isNested()) return c;
     return {};
 }
 static ref<uiRect> partBelow(const transform& t, const std::string& name) {
@@ -107,13 +107,13 @@ ref<uiRect> uiRect::part(const std::string& name) const { return partBelow(objec
 vector2 uiRect::localPoint(vector2 pixels) const {
     constexpr vector2 nowhere{1e9f, 1e9f};
     const auto parentCanvas = canvas();
-    const auto line = parentCanvas ? ui().rayThrough(*parentCanvas, pixels) : std::nullopt;
-    if (!line) return nowhere;
+    const auto pixelRay = parentCanvas ? ui().rayThrough(*parentCanvas, pixels) : std::nullopt;
+    if (!pixelRay) return nowhere;
     const transform& t = object().transform;
-    const vector3 normal = cross(t.pose().x, t.pose().y);
-    const float denominator = dot(normal, line->direction);
+    const vector3 normal = cross(t.pose().xAxis, t.pose().yAxis);
+    const float denominator = dot(normal, pixelRay->direction);
     if (denominator == 0) return nowhere;
-    const vector3 p = t.pointToLocal(line->at(dot(normal, t.position() - line->origin) / denominator));
+    const vector3 p = t.pointToLocal(pixelRay->at(dot(normal, t.position() - pixelRay->origin) / denominator));
     return {p.x, p.y};
 }
 bool uiRect::contains(vector2 pixels) const {

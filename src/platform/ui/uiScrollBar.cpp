@@ -42,7 +42,7 @@ void uiScrollBar::pointerDown(const pointerInfo& p) {
 }
 void uiScrollBar::dragged(const pointerInfo& p) { if (handleSize < 1) setValue((fractionAt(p) - grabOffset_) / (1 - handleSize)); }
 void uiScrollBar::pointerClicked(const pointerInfo&) { if (steps == 2) setValue(1 - value); }
-bool uiScrollBar::handleDirection(vector2 d) {
+bool uiScrollBar::consumeDirection(vector2 d) {
     const float movement = (isVertical(direction) ? d.y : d.x) * (isReversed(direction) ? -1.f : 1.f), before = value;
     if (movement != 0) setValue(value + movement * (steps > 1 ? 1 / static_cast<float>(steps - 1) : 0.1f));
     return value != before;  // at its end the selection moves on

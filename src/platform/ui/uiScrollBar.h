@@ -15,14 +15,14 @@ public:
 
     void setValue(float);
     void setHandleSize(float);
-    bool canHandle(callback which) const override { return which != callback::pointerClicked || steps == 2; }  ///< Only a switch is clicked: any other one follows at once.
+    bool canHandle(callbackKind which) const override { return which != callbackKind::pointerClicked || steps == 2; }  ///< Only a switch is clicked: any other one follows at once.
 
 protected:
     void created() override;
     void pointerDown(const pointerInfo&) override;
     void dragged(const pointerInfo&) override;
     void pointerClicked(const pointerInfo&) override;      ///< Turns a switch.
-    bool handleDirection(vector2) override;
+    bool consumeDirection(vector2) override;
 
 private:
     void showValue();

@@ -57,7 +57,7 @@ void uiSlider::pointerUp(const pointerInfo& p) {
     const bool isHere = !isBeyondDragThreshold(p.pressPosition, p.position) || (isAlong && object().get<uiRect>()->contains(p.position));
     if (isSwitch() && isHere && canBeUsed()) setFraction(1 - fraction());
 }
-bool uiSlider::handleDirection(vector2 d) {
+bool uiSlider::consumeDirection(vector2 d) {
     const float along = (isVertical(direction) ? d.y : d.x) * (isReversed(direction) ? -1.f : 1.f);
     if (along == 0) return false;
     setValue(value + along * (wholeNumbers ? 1 : (maxValue - minValue) * 0.1f));

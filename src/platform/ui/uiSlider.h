@@ -18,14 +18,14 @@ public:
     void setValue(float);
     float fraction() const;                   ///< 0..1 of the way between the limits.
     void setFraction(float);
-    bool canHandle(callback which) const override { return which != callback::dragged || !isSwitch(); }        ///< A switch leaves drags to the list around it.
+    bool canHandle(callbackKind which) const override { return which != callbackKind::dragged || !isSwitch(); }        ///< A switch leaves drags to the list around it.
 
 protected:
     void created() override;
     void pointerDown(const pointerInfo&) override;
     void pointerUp(const pointerInfo&) override;
     void dragged(const pointerInfo&) override;
-    bool handleDirection(vector2) override;
+    bool consumeDirection(vector2) override;
 
 private:
     float clampedValue(float) const;

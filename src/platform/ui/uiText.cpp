@@ -14,39 +14,39 @@ static float smallestSize(const ref<::canvas>& parentCanvas) {
 }
 float uiText::breakLines(vector2 room, float pixelsPerUnit) const {
     constexpr float largestPixels = 128;            // of a glyph: all texts share one atlas
-    const float wanted = std::max(fontSize() * pixelsPerUnit, smallestSize(rect()->canvas())), unit = std::max(wanted / largestPixels, 1.f) / pixelsPerUnit;
-    textLines::style s{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wanted, largestPixels)), wraps ? std::max(room.x / unit, 1.f) : 0.f,
+    const float wanted = std::max(fontSize() * pixelsPerUnit, smallestSize(rect()->canvas())), unitsPerPixel = std::max(wanted / largestPixels, 1.f) / pixelsPerUnit;
+    textLines::style s{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wanted, largestPixels)), wraps ? std::max(room.x / unitsPerPixel, 1.f) : 0.f,
         lineSpacing, static_cast<int>(alignment()) % 3};
     lines_->layOut(text(), s);
     constexpr int smallestPixels = 6;
-    const auto fits = [&] { return !lines_->breaksWords() && lines_->size().x * unit <= room.x + 0.5f && lines_->size().y * unit <= room.y + 0.5f; };
+    const auto fits = [&] { return !lines_->breaksWords() && lines_->size().x * unitsPerPixel <= room.x + 0.5f && lines_->size().y * unitsPerPixel <= room.y + 0.5f; };
     for (; shrinks && s.pixels > smallestPixels && !fits(); lines_->layOut(text(), s))
         s.pixels = std::max(smallestPixels, std::min(s.pixels - 1, s.pixels * 15 / 16));
-    return unit;
+    return unitsPerPixel;
 }
 vector2 uiText::preferredSize() const {
     if (!rect()) return {};
     const auto parentCanvas = rect()->canvas();
-    const float unit = breakLines(rect()->actualSize(), parentCanvas ? parentCanvas->scale() : 1);
-    return lines_->size() * unit;
+    const float unitsPerPixel = breakLines(rect()->actualSize(), parentCanvas ? parentCanvas->scale() : 1);
+    return lines_->size() * unitsPerPixel;
 }
 void uiText::build(uiPainter& p) const {
     if (text().empty() || p.pixelsPerUnit() <= 0) return;
     const vector2 room = p.high - p.low;
-    const float unit = breakLines(room, p.pixelsPerUnit());
-    const vector2 free = room - lines_->size() * unit;
+    const float unitsPerPixel = breakLines(room, p.pixelsPerUnit());
+    const vector2 free = room - lines_->size() * unitsPerPixel;
     const int alignmentIndex = static_cast<int>(alignment());
     const float left = p.low.x + free.x * 0.5f * static_cast<float>(alignmentIndex % 3), top = p.high.y - free.y * 0.5f * static_cast<float>(alignmentIndex / 3);
-    const int fittingLines = toInt((room.y / unit + lines_->lineHeight() * 0.1f) / std::max(lines_->lineHeight(), 1.f));
+    const int fittingLines = toInt((room.y / unitsPerPixel + lines_->lineHeight() * 0.1f) / std::max(lines_->lineHeight(), 1.f));
     const vector2 corner{left, cutsOff && fittingLines < lines_->lineCount() ? p.high.y : top};
     const int shownLines = cutsOff ? fittingLines : lines_->lineCount();
     if (shadow().a > 0) {
-        const float shadowOffset = std::max(std::round(fontSize / unit / 16), 1.f) * unit;
+        const float shadowOffset = std::max(std::round(fontSize / unitsPerPixel / 16), 1.f) * unitsPerPixel;
         const bool isSmall = lines_->lineHeight() < 15;      // an edge all around would fill its letters
         for (const vector2 direction : {vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}}) {
-            p.drawText(*lines_, corner + direction * shadowOffset, shownLines, unit, shadow);
+            p.drawText(*lines_, corner + direction * shadowOffset, shownLines, unitsPerPixel, shadow);
             if (isSmall) break;
         }
     }
-    p.drawText(*lines_, corner, shownLines, unit, color);
+    p.drawText(*lines_, corner, shownLines, unitsPerPixel, color);
 }

@@ -10,7 +10,7 @@ public:
     event<bool> onValue;                      ///< The same with the state.
 
     void setIsOn(bool);
-    void turn() { setIsOn(!isOn()); }
+    void toggle() { setIsOn(!isOn()); }
 
 protected:
     void created() override;

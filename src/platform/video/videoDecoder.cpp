@@ -92,15 +92,15 @@ std::uint8_t toByte(int v) { return static_cast<std::uint8_t>(std::clamp(v >> 8,
 
 /// The visible part, by BT.601 with its narrow range, in parts of 256.
 image toImage(const th_info& info, const th_ycbcr_buffer& planes) {
-    image made{static_cast<int>(info.pic_width), static_cast<int>(info.pic_height), {}};
-    made.pixels.resize(static_cast<std::size_t>(made.width) * made.height * 4);
+    image picture{static_cast<int>(info.pic_width), static_cast<int>(info.pic_height), {}};
+    picture.pixels.resize(static_cast<std::size_t>(picture.width) * picture.height * 4);
     const int chromaShiftX = info.pixel_fmt == TH_PF_444 ? 0 : 1, chromaShiftY = info.pixel_fmt == TH_PF_420 ? 1 : 0;
-    std::uint8_t* pixel = made.pixels.data();
-    for (int y = 0; y < made.height; ++y) {
+    std::uint8_t* pixel = picture.pixels.data();
+    for (int y = 0; y < picture.height; ++y) {
         const int row = y + static_cast<int>(info.pic_y);
         const std::uint8_t *luma = planes[0].data + row * planes[0].stride, *cb = planes[1].data + (row >> chromaShiftY) * planes[1].stride,
                            *cr = planes[2].data + (row >> chromaShiftY) * planes[2].stride;
-        for (int x = 0; x < made.width; ++x, pixel += 4) {
+        for (int x = 0; x < picture.width; ++x, pixel += 4) {
             const int column = x + static_cast<int>(info.pic_x), l = 298 * (luma[column] - 16) + 128, b = cb[column >> chromaShiftX] - 128, r = cr[column >> chromaShiftX] - 128;
             pixel[0] = toByte(l + 409 * r);
             pixel[1] = toByte(l - 100 * b - 208 * r);
@@ -108,7 +108,7 @@ image toImage(const th_info& info, const th_ycbcr_buffer& planes) {
             pixel[3] = 255;
         }
     }
-    return made;
+    return picture;
 }
 
 }

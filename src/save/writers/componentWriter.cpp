@@ -22,19 +22,19 @@ bool componentWriter::belongsToFirstPlayer() const {
     return !players || players->getMainPlayerSceneObject() == owner();
 }
 
-void writersReport::line(const std::string& words) const { if (isWanted_) logInformation(words); }
-void writersReport::saveSummary(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated, int playerID, const char* title) const {
-    separator();
-    line("EXTRA INFO\n");
-    if (title) line(title);
-    value(amountLabel, static_cast<int>(amount));
-    value("Current Save Number ", saveNumber);
-    value("Save Located ", saveLocated);
-    value("Player Located ", playerLocated);
-    value("Player ID ", playerID);
+void writersReport::printLine(const std::string& words) const { if (isWanted_) logInformation(words); }
+void writersReport::printSaveSummary(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated, int playerID, const char* title) const {
+    printSeparator();
+    printLine("EXTRA INFO\n");
+    if (title) printLine(title);
+    printValue(amountLabel, static_cast<int>(amount));
+    printValue("Current Save Number ", saveNumber);
+    printValue("Save Located ", saveLocated);
+    printValue("Player Located ", playerLocated);
+    printValue("Player ID ", playerID);
 }
-void writersReport::loadSummary(const std::string& words, int saveNumber, const std::string& amountLabel, std::size_t amount) const {
-    separator();
-    value(words, saveNumber);
-    if (!amountLabel.empty()) value(amountLabel, static_cast<int>(amount));
+void writersReport::printLoadSummary(const std::string& words, int saveNumber, const std::string& amountLabel, std::size_t amount) const {
+    printSeparator();
+    printValue(words, saveNumber);
+    if (!amountLabel.empty()) printValue(amountLabel, static_cast<int>(amount));
 }

@@ -10,8 +10,8 @@ public:
     void saveGameFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 
 protected:
-    struct saveFlags { bool save, load; };        ///< Not loaded, it begins as in a game without a save.
-    virtual std::optional<saveFlags> getSaveFlags() { return std::nullopt; }        ///< As the written component is set; none while that is missing or not in use.
+    struct saveLoadFlags { bool save, load; };        ///< Not loaded, it begins as in a game without a save.
+    virtual std::optional<saveLoadFlags> getSaveFlags() { return std::nullopt; }        ///< As the written component is set; none while that is missing or not in use.
     virtual void saveGameContent(int, int, const std::string&, bool) {}
     virtual void loadGameContent(int, int, const std::string&, bool) {}
     virtual void saveGameContentFromEditor(int, int, const std::string&, bool) {}
@@ -29,13 +29,13 @@ protected:
 class writersReport {
 public:
     explicit writersReport(bool isWanted) : isWanted_(isWanted) {}
-    void line(const std::string& words) const;
-    template <class T> void value(const std::string& label, const T& content) const { if (isWanted_) line(label + text(content)); }
-    void separator() const { line("\n\n"); }
-    void heading(const std::string& words) const { separator(), line(words); }
+    void printLine(const std::string& words) const;
+    template <class T> void printValue(const std::string& label, const T& content) const { if (isWanted_) printLine(label + text(content)); }
+    void printSeparator() const { printLine("\n\n"); }
+    void printHeading(const std::string& words) const { printSeparator(), printLine(words); }
     /// After a file was searched for the records that this save replaces.
-    void saveSummary(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated, int playerID, const char* title = nullptr) const;
-    void loadSummary(const std::string& words, int saveNumber, const std::string& amountLabel, std::size_t amount) const;
+    void printSaveSummary(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated, int playerID, const char* title = nullptr) const;
+    void printLoadSummary(const std::string& words, int saveNumber, const std::string& amountLabel, std::size_t amount) const;
 
 private:
     static std::string text(const std::string& s) { return s; }

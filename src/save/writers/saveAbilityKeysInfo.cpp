@@ -2,10 +2,10 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/abilities/playerAbilitiesUISystem.h"
 
-std::optional<saveAbilityKeysInfo::saveFlags> saveAbilityKeysInfo::getSaveFlags() {
+std::optional<saveAbilityKeysInfo::saveLoadFlags> saveAbilityKeysInfo::getSaveFlags() {
     const auto keys = mainPlayerAbilitiesUISystem;
     if (!keys || !keys->abilityListManagerEnabled || !keys->mainPlayerAbilitiesSystem) return std::nullopt;
-    return saveFlags{true, true};
+    return saveLoadFlags{true, true};
 }
 void saveAbilityKeysInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool) {
     const auto chosen = mainPlayerAbilitiesUISystem->mainPlayerAbilitiesSystem->currentAbilityInfo;

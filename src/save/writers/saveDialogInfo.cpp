@@ -6,10 +6,10 @@ void saveDialogInfo::getMainManager() {
     if (!mainDialogManager) mainDialogManager = MVX_Utils::mainManager<dialogManager>(mainDialogManagerName);
     if (mainDialogManager && mainDialogManager->dialogContentSystemList.empty()) mainDialogManager->getAllDialogContentSystemOnLevel();
 }
-std::optional<saveDialogInfo::saveFlags> saveDialogInfo::getSaveFlags() {
+std::optional<saveDialogInfo::saveLoadFlags> saveDialogInfo::getSaveFlags() {
     getMainManager();
     if (!mainDialogManager || !mainDialogManager->dialogSystemEnabled) return std::nullopt;
-    return saveFlags{mainDialogManager->saveCurrentDialogContentToSaveFile, true};
+    return saveLoadFlags{mainDialogManager->saveCurrentDialogContentToSaveFile, true};
 }
 
 static bool matches(const persistanceDialogContentInfo& saved, const dialogContentSystem& dialog) {

@@ -12,5 +12,5 @@ public:
     void loadInfoOnMainComponent();
 
 protected:
-    std::optional<saveFlags> getSaveFlags() override { return saveFlags{true, true}; }
+    std::optional<saveLoadFlags> getSaveFlags() override { return saveLoadFlags{true, true}; }
 };

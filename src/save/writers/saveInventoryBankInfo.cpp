@@ -9,10 +9,10 @@ void saveInventoryBankInfo::getMainManager() {
     const auto catalogue = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
     if (catalogue) mainInventoryBankManager = catalogue->getMainInventoryBankManager();
 }
-std::optional<saveInventoryBankInfo::saveFlags> saveInventoryBankInfo::getSaveFlags() {
+std::optional<saveInventoryBankInfo::saveLoadFlags> saveInventoryBankInfo::getSaveFlags() {
     getMainManager();
     if (!mainInventoryBankManager) return std::nullopt;
-    return saveFlags{mainInventoryBankManager->saveCurrentBankInventoryToSaveFile, mainInventoryBankManager->loadCurrentBankInventoryFromSaveFile};
+    return saveLoadFlags{mainInventoryBankManager->saveCurrentBankInventoryToSaveFile, mainInventoryBankManager->loadCurrentBankInventoryFromSaveFile};
 }
 
 shared<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistanceList(int playerID, bool) {
@@ -29,7 +29,7 @@ shared<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistan
     const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     for (const auto& entry : mainInventoryBankManager->inventoryListManagerList) {
         record->inventoryObjectList.push_back(recordOf(*entry));
-        writersReport(showDebugInfo).line(entry->Name + " " + toText(entry->amount));
+        writersReport(showDebugInfo).printLine(entry->Name + " " + toText(entry->amount));
     }
     return record;
 }

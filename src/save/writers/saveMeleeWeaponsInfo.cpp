@@ -1,25 +1,25 @@
 #include "save/writers/saveMeleeWeaponsInfo.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 
-std::optional<saveMeleeWeaponsInfo::saveFlags> saveMeleeWeaponsInfo::getSaveFlags() {
+std::optional<saveMeleeWeaponsInfo::saveLoadFlags> saveMeleeWeaponsInfo::getSaveFlags() {
     const auto manager = mainMeleeWeaponsGrabbedManager;
     if (!manager || !manager->meleeWeaponsGrabbedManagerEnabled || manager->storePickedWeaponsOnInventory) return std::nullopt;
-    return saveFlags{manager->saveCurrentMeleeWeaponListToSaveFile, true};
+    return saveLoadFlags{manager->saveCurrentMeleeWeaponListToSaveFile, true};
 }
 
 shared<persistanceMeleeWeaponInfo> saveMeleeWeaponsInfo::getPersistanceList(int playerID, bool showDebugInfo) {
     const auto record = std::make_shared<persistanceMeleeWeaponInfo>(playerID);
     for (const auto& weapon : mainMeleeWeaponsGrabbedManager->meleeWeaponGrabbedInfoList) {
         record->meleeList.push_back(std::make_shared<persistanceMeleeInfo>(weapon->weaponTemplateIndex, weapon->isCurrentWeapon));
-        writersReport(showDebugInfo).line("Weapon " + weapon->Name + " " + toText(weapon->weaponTemplateIndex) + " " + toText(weapon->isCurrentWeapon));
+        writersReport(showDebugInfo).printLine("Weapon " + weapon->Name + " " + toText(weapon->weaponTemplateIndex) + " " + toText(weapon->isCurrentWeapon));
     }
     return record;
 }
 void saveMeleeWeaponsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     listWriter::saveGameContent(saveNumber, playerID, currentSaveDataPath, showDebugInfo);
     const writersReport report(showDebugInfo);
-    report.separator();
-    report.value("Melee Weapons Saved in Save Number ", saveNumber);
+    report.printSeparator();
+    report.printValue("Melee Weapons Saved in Save Number ", saveNumber);
 }
 
 /// They take the place of those that data gives to a newcomer. Nothing is in the hand yet; the one that was current is drawn first.

@@ -13,6 +13,6 @@ public:
     void loadInfoOnMainComponent();
 
 protected:
-    std::optional<saveFlags> getSaveFlags() override;
+    std::optional<saveLoadFlags> getSaveFlags() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

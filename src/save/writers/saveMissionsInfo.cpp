@@ -4,10 +4,10 @@
 #include "world/missions/objectiveManager.h"
 
 void saveMissionsInfo::getMainManager() { if (!mainObjectiveLogSystem) mainObjectiveLogSystem = playerPart(&playerComponentsManager::mainObjectiveLogSystem); }
-std::optional<saveMissionsInfo::saveFlags> saveMissionsInfo::getSaveFlags() {
+std::optional<saveMissionsInfo::saveLoadFlags> saveMissionsInfo::getSaveFlags() {
     getMainManager();
     if (!mainObjectiveLogSystem || !mainObjectiveLogSystem->objectiveMenuActive) return std::nullopt;
-    return saveFlags{mainObjectiveLogSystem->saveCurrentPlayerMissionsToSaveFile, mainObjectiveLogSystem->saveCurrentPlayerMissionsToSaveFile};
+    return saveLoadFlags{mainObjectiveLogSystem->saveCurrentPlayerMissionsToSaveFile, mainObjectiveLogSystem->saveCurrentPlayerMissionsToSaveFile};
 }
 void saveMissionsInfo::initializeValues() {
     getMainManager();
@@ -25,21 +25,21 @@ void saveMissionsInfo::debugMissionInfo(shared<persistanceMissionInfo> missionIn
 }
 static void logMissions(const writersReport& report, const std::vector<shared<persistanceMissionInfo>>& missions) {
     for (const auto& mission : missions) {
-        report.separator();
-        report.value("Mission Scene ", mission->missionScene);
-        report.value("Mission ID ", mission->missionID);
-        report.value("Disable Panel On Mission Complete ", mission->disableObjectivePanelOnMissionComplete);
-        report.value("Mission Complete ", mission->missionComplete);
-        report.value("Mission In Process ", mission->missionInProcess);
-        report.value("Mission Reward Obtained ", mission->rewardObtained);
-        report.value("Mission Accepted ", mission->missionAccepted);
-        report.value("Objective Name ", mission->objectiveName);
-        report.value("Objective Description ", mission->objectiveDescription);
-        report.value("Full Description ", mission->objectiveFullDescription);
-        report.value("Objective Location ", mission->objectiveLocation);
-        report.value("Objective Rewards ", mission->objectiveRewards);
+        report.printSeparator();
+        report.printValue("Mission Scene ", mission->missionScene);
+        report.printValue("Mission ID ", mission->missionID);
+        report.printValue("Disable Panel On Mission Complete ", mission->disableObjectivePanelOnMissionComplete);
+        report.printValue("Mission Complete ", mission->missionComplete);
+        report.printValue("Mission In Process ", mission->missionInProcess);
+        report.printValue("Mission Reward Obtained ", mission->rewardObtained);
+        report.printValue("Mission Accepted ", mission->missionAccepted);
+        report.printValue("Objective Name ", mission->objectiveName);
+        report.printValue("Objective Description ", mission->objectiveDescription);
+        report.printValue("Full Description ", mission->objectiveFullDescription);
+        report.printValue("Objective Location ", mission->objectiveLocation);
+        report.printValue("Objective Rewards ", mission->objectiveRewards);
     }
-    report.separator();
+    report.printSeparator();
 }
 
 shared<persistancePlayerMissionInfo> saveMissionsInfo::getPersistanceList(int playerID, bool showDebugInfo) {
@@ -56,21 +56,21 @@ shared<persistancePlayerMissionInfo> saveMissionsInfo::getPersistanceList(int pl
 }
 void saveMissionsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    report.heading("Saving missions");
+    report.printHeading("Saving missions");
     const auto record = getPersistanceList(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
-    report.saveSummary("Number of missions: ", record->missionsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.find(saveNumber, playerID)), playerID);
+    report.printSaveSummary("Number of missions: ", record->missionsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.find(saveNumber, playerID)), playerID);
     logMissions(report, record->missionsList);
     file.store(saveNumber, record);
 }
 
 void saveMissionsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    report.heading("Loading missions");
+    report.printHeading("Loading missions");
     const auto saved = recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
     persistanceInfoList = saved ? saved->missionsList : decltype(persistanceInfoList)();
     showCurrentDebugInfo = showDebugInfo;
-    report.loadSummary("Missions Loaded in Save Number ", saveNumberToLoad, "Number of missions: ", persistanceInfoList.size());
+    report.printLoadSummary("Missions Loaded in Save Number ", saveNumberToLoad, "Number of missions: ", persistanceInfoList.size());
     logMissions(report, persistanceInfoList);
     loadInfoOnMainComponent();
 }

@@ -17,7 +17,7 @@ public:
     void debugMissionInfo(shared<persistanceMissionInfo> missionInfo);            ///< On one line.
 
 protected:
-    std::optional<saveFlags> getSaveFlags() override;
+    std::optional<saveLoadFlags> getSaveFlags() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

@@ -3,14 +3,14 @@
 #include "save/writers/inventoryElements.h"
 #include "weapons/manager/weaponObjectInfo.h"
 
-std::optional<savePlayerInventoryInfo::saveFlags> savePlayerInventoryInfo::getSaveFlags() {
+std::optional<savePlayerInventoryInfo::saveLoadFlags> savePlayerInventoryInfo::getSaveFlags() {
     if (!mainInventoryManager) return std::nullopt;
-    return saveFlags{mainInventoryManager->saveCurrentPlayerInventoryToSaveFile, mainInventoryManager->loadCurrentPlayerInventoryFromSaveFile};
+    return saveLoadFlags{mainInventoryManager->saveCurrentPlayerInventoryToSaveFile, mainInventoryManager->loadCurrentPlayerInventoryFromSaveFile};
 }
 void savePlayerInventoryInfo::initializeValues() { if (mainInventoryManager) mainInventoryManager->initializeInventoryValues(); }
 
-static void logObject(const writersReport& report, const std::string& name, int amount) { report.line("Object Name: " + name + " Amount: " + toText(amount)); }
-static void logRounds(const writersReport& report, int rounds) { report.line("Object is weapon with " + toText(rounds) + " projectiles in the magazine"); }
+static void logObject(const writersReport& report, const std::string& name, int amount) { report.printLine("Object Name: " + name + " Amount: " + toText(amount)); }
+static void logRounds(const writersReport& report, int rounds) { report.printLine("Object is weapon with " + toText(rounds) + " projectiles in the magazine"); }
 
 /// Of several firearms of a kind the equipped one is in the character's hands; each other keeps its rounds in its slot.
 static int roundsIn(const inventoryInfo& item) {
@@ -21,9 +21,9 @@ shared<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersist
     const writersReport report(showDebugInfo);
     const inventoryManager& inventory = *mainInventoryManager;
     const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID, inventory.inventorySlotAmount, inventory.infiniteSlots);
-    report.separator();
-    report.value("Number of inventory slots available: ", record->inventorySlotAmount);
-    report.separator();
+    report.printSeparator();
+    report.printValue("Number of inventory slots available: ", record->inventorySlotAmount);
+    report.printSeparator();
     if (!inventory.isInitialized()) for (const auto& entry : inventory.inventoryListManagerList) if (entry->addInventoryObject) record->inventoryObjectList.push_back(recordOf(*entry, true));
     for (const auto& item : inventory.inventoryList) {
         if (item->amount < 1 || !inventory.isInitialized()) continue;
@@ -32,9 +32,9 @@ shared<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersist
             .categoryIndex = item->categoryIndex, .elementIndex = item->elementIndex,
             .isEquipped = item->isEquiped, .isWeapon = item->isWeapon, .isMeleeWeapon = item->isMeleeWeapon, .projectilesInMagazine = roundsIn(*item)}));
     }
-    report.separator();
+    report.printSeparator();
     for (const auto& item : record->inventoryObjectList) {
-        report.line("Object Name: " + item->Name + " Amount: " + toText(item->amount) + " category index " + toText(item->categoryIndex) + " element index " + toText(item->elementIndex));
+        report.printLine("Object Name: " + item->Name + " Amount: " + toText(item->amount) + " category index " + toText(item->categoryIndex) + " element index " + toText(item->elementIndex));
         if (item->isWeapon && !item->isMeleeWeapon) logRounds(report, item->projectilesInMagazine);
     }
     return record;
@@ -44,19 +44,19 @@ shared<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersist
     const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID, mainInventoryManager->inventorySlotAmount, mainInventoryManager->infiniteSlots);
     for (const auto& entry : mainInventoryManager->inventoryListManagerList) {
         record->inventoryObjectList.push_back(recordOf(*entry));
-        report.line(entry->Name + " " + toText(entry->amount));
+        report.printLine(entry->Name + " " + toText(entry->amount));
     }
     return record;
 }
 
 void savePlayerInventoryInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    report.heading("Saving player inventory");
+    report.printHeading("Saving player inventory");
     const auto record = getPersistanceList(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
-    report.value("Number of save list for player inventory ", static_cast<int>(file.slotCount()));
-    report.saveSummary("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.find(saveNumber, playerID)), playerID, "PLAYER INVENTORY");
-    report.value("Save List Index ", file.indexOf(saveNumber, playerID));
+    report.printValue("Number of save list for player inventory ", static_cast<int>(file.slotCount()));
+    report.printSaveSummary("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.find(saveNumber, playerID)), playerID, "PLAYER INVENTORY");
+    report.printValue("Save List Index ", file.indexOf(saveNumber, playerID));
     file.store(saveNumber, record);
 }
 void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
@@ -64,7 +64,7 @@ void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int play
     const auto record = getPersistanceInventoryListElement(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
     const auto old = file.find(saveNumber, playerID);
-    writersReport(showDebugInfo).saveSummary("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(old), playerID, "PLAYER INVENTORY");
+    writersReport(showDebugInfo).printSaveSummary("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(old), playerID, "PLAYER INVENTORY");
     if (old) {
         record->inventorySlotAmount = old->inventorySlotAmount;
         record->infiniteSlots = old->infiniteSlots;
@@ -74,9 +74,9 @@ void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int play
 
 void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    report.heading("Loading player inventory with PLAYER ID " + toText(playerID));
+    report.printHeading("Loading player inventory with PLAYER ID " + toText(playerID));
     const auto file = recordsIn(currentSaveDataPath);
-    report.line(toText(static_cast<int>(file.slotCount())));
+    report.printLine(toText(static_cast<int>(file.slotCount())));
     const auto saved = file.find(saveNumberToLoad, playerID);
     isInFile = bool(saved);
     persistanceInfoList.clear();
@@ -85,12 +85,12 @@ void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID
         mainInventoryManager->inventorySlotAmount = clamp(saved->inventorySlotAmount, 0, maxSlots);
         mainInventoryManager->infiniteSlots = saved->infiniteSlots;
         for (const auto& item : saved->inventoryObjectList) persistanceInfoList.push_back(elementOf(*item));
-        report.separator();
-        report.value("Number of inventory slots available: ", saved->inventorySlotAmount);
-        report.separator();
+        report.printSeparator();
+        report.printValue("Number of inventory slots available: ", saved->inventorySlotAmount);
+        report.printSeparator();
     }
-    report.line("PLAYER INVENTORY");
-    report.loadSummary("Inventory Loaded in Save Number ", saveNumberToLoad, "Number of objects: ", persistanceInfoList.size());
+    report.printLine("PLAYER INVENTORY");
+    report.printLoadSummary("Inventory Loaded in Save Number ", saveNumberToLoad, "Number of objects: ", persistanceInfoList.size());
     for (const auto& item : persistanceInfoList) {
         logObject(report, item->Name, item->amount);
         if (item->isWeapon && !item->isMeleeWeapon) logRounds(report, item->projectilesInMagazine);

@@ -2,10 +2,10 @@
 #include "platform/ui/uiSlider.h"
 #include "ui/menus/playerOptionsEditorSystem.h"
 
-std::optional<savePlayerOptionsInfo::saveFlags> savePlayerOptionsInfo::getSaveFlags() {
+std::optional<savePlayerOptionsInfo::saveLoadFlags> savePlayerOptionsInfo::getSaveFlags() {
     const auto editor = mainPlayerOptionsEditorSystem;
     if (!editor || !editor->playerOptionsEditorEnabled) return std::nullopt;
-    return saveFlags{editor->saveCurrentPlayerOptionsToSaveFile, true};
+    return saveLoadFlags{editor->saveCurrentPlayerOptionsToSaveFile, true};
 }
 
 shared<persistancePlayerOptionsInfo> savePlayerOptionsInfo::getPersistanceList(int playerID, bool) {

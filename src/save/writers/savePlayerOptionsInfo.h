@@ -13,5 +13,5 @@ public:
     void loadInfoOnMainComponent();
 
 protected:
-    std::optional<saveFlags> getSaveFlags() override;
+    std::optional<saveLoadFlags> getSaveFlags() override;
 };

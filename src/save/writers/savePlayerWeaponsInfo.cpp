@@ -11,9 +11,9 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-std::optional<savePlayerWeaponsInfo::saveFlags> savePlayerWeaponsInfo::getSaveFlags() {
+std::optional<savePlayerWeaponsInfo::saveLoadFlags> savePlayerWeaponsInfo::getSaveFlags() {
     if (!mainPlayerWeaponsManager) return std::nullopt;
-    return saveFlags{mainPlayerWeaponsManager->saveCurrentPlayerWeaponsToSaveFile, mainPlayerWeaponsManager->loadCurrentPlayerWeaponsFromSaveFile};
+    return saveLoadFlags{mainPlayerWeaponsManager->saveCurrentPlayerWeaponsToSaveFile, mainPlayerWeaponsManager->loadCurrentPlayerWeaponsFromSaveFile};
 }
 void savePlayerWeaponsInfo::initializeValues() { if (mainPlayerWeaponsManager) mainPlayerWeaponsManager->initializePlayerWeaponsValues(); }
 
@@ -27,7 +27,7 @@ static ref<inventoryBankManager> bank() {
 static std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> attachmentsOn(const inventoryInfo& item) {
     if (!item.isFireWeapon() || !item.isEquiped || !item.mainWeaponObjectInfo) return item.attachments;
     inventoryInfo current;
-    item.mainWeaponObjectInfo->pack(current);       // in the character's hands, or on his back
+    item.mainWeaponObjectInfo->writeContentsTo(current);       // in the character's hands, or on his back
     return current.attachments;
 }
 static void add(persistanceWeaponListByPlayerInfo& record, const inventoryInfo& item, int index, bool isInHand = false) {
@@ -93,25 +93,25 @@ shared<persistanceWeaponListByPlayerInfo> savePlayerWeaponsInfo::getPersistanceL
 }
 void savePlayerWeaponsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    report.heading("Saving player weapons");
+    report.printHeading("Saving player weapons");
     const auto record = getPersistanceList(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
-    report.separator();
-    report.value("Number of weapons: ", static_cast<int>(record->weaponList.size()));
-    report.value("Current Save Number ", saveNumber);
-    report.value("Save Located ", bool(file.slot(saveNumber)));
-    report.value("Player Located ", bool(file.find(saveNumber, playerID)));
+    report.printSeparator();
+    report.printValue("Number of weapons: ", static_cast<int>(record->weaponList.size()));
+    report.printValue("Current Save Number ", saveNumber);
+    report.printValue("Save Located ", bool(file.slot(saveNumber)));
+    report.printValue("Player Located ", bool(file.find(saveNumber, playerID)));
     file.store(saveNumber, record);
 }
 
 void savePlayerWeaponsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    report.heading("Loading player weapons");
+    report.printHeading("Loading player weapons");
     const auto saved = recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
     persistanceInfoList = saved ? saved->weaponList : decltype(persistanceInfoList)();
-    report.loadSummary("Weapons Loaded in Save Number ", saveNumberToLoad, "Weapons amount: ", persistanceInfoList.size());
+    report.printLoadSummary("Weapons Loaded in Save Number ", saveNumberToLoad, "Weapons amount: ", persistanceInfoList.size());
     for (const auto& weapon : persistanceInfoList)
-        report.line("Weapon Name: " + weapon->Name + " Is Enabled: " + toText(weapon->isWeaponEnabled) + "Is Current Weapon: " + toText(weapon->isCurrentWeapon)
+        report.printLine("Weapon Name: " + weapon->Name + " Is Enabled: " + toText(weapon->isWeaponEnabled) + "Is Current Weapon: " + toText(weapon->isCurrentWeapon)
                     + " Remain Ammo: " + toText(weapon->remainingAmmo));
     loadInfoOnMainComponent();
 }

@@ -2,10 +2,10 @@
 #include "abilities/stats/playerSkillsSystem.h"
 
 void saveSkillsInfo::getMainManager() { if (!mainPlayerSkillsSystem) mainPlayerSkillsSystem = playerPart(&playerComponentsManager::mainPlayerSkillsSystem); }
-std::optional<saveSkillsInfo::saveFlags> saveSkillsInfo::getSaveFlags() {
+std::optional<saveSkillsInfo::saveLoadFlags> saveSkillsInfo::getSaveFlags() {
     getMainManager();
     if (!mainPlayerSkillsSystem || !mainPlayerSkillsSystem->playerSkillsActive) return std::nullopt;
-    return saveFlags{mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile, mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile};
+    return saveLoadFlags{mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile, mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile};
 }
 /// After a load does not initialise the skills again: `loadInfoOnMainComponent` does that.
 void saveSkillsInfo::initializeValues() {

@@ -3,10 +3,10 @@
 #include "damage/health.h"
 
 void saveStatsInfo::getMainManager() { if (!mainPlayerStatsSystem) mainPlayerStatsSystem = playerPart(&playerComponentsManager::mainPlayerStatsSystem); }
-std::optional<saveStatsInfo::saveFlags> saveStatsInfo::getSaveFlags() {
+std::optional<saveStatsInfo::saveLoadFlags> saveStatsInfo::getSaveFlags() {
     getMainManager();
     if (!mainPlayerStatsSystem || !mainPlayerStatsSystem->playerStatsActive) return std::nullopt;
-    return saveFlags{mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile, mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile};
+    return saveLoadFlags{mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile, mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile};
 }
 /// What a load has begun does not begin again.
 void saveStatsInfo::initializeValues() {

@@ -17,5 +17,5 @@ public:
     void loadInfoOnMainComponent();
 
 protected:
-    std::optional<saveFlags> getSaveFlags() override;
+    std::optional<saveLoadFlags> getSaveFlags() override;
 };

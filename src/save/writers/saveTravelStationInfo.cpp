@@ -1,10 +1,10 @@
 #include "save/writers/saveTravelStationInfo.h"
 #include "save/travelStationUISystem.h"
 
-std::optional<saveTravelStationInfo::saveFlags> saveTravelStationInfo::getSaveFlags() {
+std::optional<saveTravelStationInfo::saveLoadFlags> saveTravelStationInfo::getSaveFlags() {
     const auto menu = mainTravelStationUISystem;
     if (!menu || !menu->travelStationUIActive) return std::nullopt;
-    return saveFlags{menu->saveCurrentTravelStationToSaveFile, menu->saveCurrentTravelStationToSaveFile};
+    return saveLoadFlags{menu->saveCurrentTravelStationToSaveFile, menu->saveCurrentTravelStationToSaveFile};
 }
 void saveTravelStationInfo::initializeValues() { if (mainTravelStationUISystem) mainTravelStationUISystem->initializeTravelStationValues(); }
 

@@ -3,10 +3,10 @@
 #include "save/writers/inventoryElements.h"
 
 void saveVendorInfo::getMainManager() { if (!mainVendorSystem) mainVendorSystem = world().first<vendorSystem>(); }
-std::optional<saveVendorInfo::saveFlags> saveVendorInfo::getSaveFlags() {
+std::optional<saveVendorInfo::saveLoadFlags> saveVendorInfo::getSaveFlags() {
     getMainManager();
     if (!mainVendorSystem) return std::nullopt;
-    return saveFlags{mainVendorSystem->saveCurrentVendorInventoryToSaveFile, mainVendorSystem->loadCurrentVendorInventoryFromSaveFile};
+    return saveLoadFlags{mainVendorSystem->saveCurrentVendorInventoryToSaveFile, mainVendorSystem->loadCurrentVendorInventoryFromSaveFile};
 }
 
 /// What it never runs out of is kept as an endless amount.
@@ -14,7 +14,7 @@ shared<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceList(
     const writersReport report(showDebugInfo);
     mainVendorSystem->ensureBuilt();                 // it may have slept since the start
     const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
-    report.separator();
+    report.printSeparator();
     for (const auto& item : mainVendorSystem->vendorInventoryList) {
         record->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{
             .Name = item->Name, .amount = item->amount, .infiniteAmount = item->infiniteVendorAmountAvailable, .inventoryObjectName = item->Name,
@@ -22,7 +22,7 @@ shared<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceList(
             .vendorPrice = item->vendorPrice, .sellPrice = item->sellPrice, .useMinLevelToBuy = item->useMinLevelToBuy,
             .minLevelToBuy = item->minLevelToBuy, .spawnObject = item->spawnObject,
             .projectilesInMagazine = item->projectilesInMagazine}));
-        report.line(item->Name + " " + toText(item->amount));
+        report.printLine(item->Name + " " + toText(item->amount));
     }
     return record;
 }
@@ -35,7 +35,7 @@ shared<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceVendo
         item->useMinLevelToBuy = entry->useMinLevelToBuy;
         item->minLevelToBuy = entry->minLevelToBuy;
         item->spawnObject = entry->spawnObject;
-        writersReport(showDebugInfo).line(entry->Name + " " + toText(entry->amount));
+        writersReport(showDebugInfo).printLine(entry->Name + " " + toText(entry->amount));
     }
     return record;
 }

@@ -19,21 +19,21 @@ protected:
 
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override {
         const writersReport report(showDebugInfo);
-        report.heading("Saving " + labels_.subject);
+        report.printHeading("Saving " + labels_.subject);
         const auto saved = derived().getPersistanceList(playerID, showDebugInfo);
         auto file = this->recordsIn(currentSaveDataPath);
         if (!labels_.savedAmount.empty())
-            report.saveSummary(labels_.savedAmount, ((*saved).*list).size(), saveNumber, bool(file.slot(saveNumber)), bool(file.find(saveNumber, playerID)), playerID);
+            report.printSaveSummary(labels_.savedAmount, ((*saved).*list).size(), saveNumber, bool(file.slot(saveNumber)), bool(file.find(saveNumber, playerID)), playerID);
         file.store(saveNumber, saved);
     }
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override {
         const writersReport report(showDebugInfo);
-        report.heading("Loading " + labels_.subject);
+        report.printHeading("Loading " + labels_.subject);
         const auto saved = this->recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
         isInFile = bool(saved);
         auto& loadedList = derived().persistanceInfoList;
         loadedList = saved ? (*saved).*list : std::decay_t<decltype(loadedList)>();
-        report.loadSummary(labels_.loaded + " Loaded in Save Number ", saveNumberToLoad, labels_.loadedAmount, loadedList.size());
+        report.printLoadSummary(labels_.loaded + " Loaded in Save Number ", saveNumberToLoad, labels_.loadedAmount, loadedList.size());
         derived().loadInfoOnMainComponent();
     }
     bool isInFile = false;                     // he was saved in that slot, perhaps without any

@@ -4,14 +4,14 @@
 void stockWriter::writeRecord(int saveNumber, const std::string& path, const shared<persistanceInventoryListByPlayerInfo>& record, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     auto file = recordsIn(path);
-    report.heading(title_);
-    report.value("Number of objects: ", static_cast<int>(record->inventoryObjectList.size()));
-    report.value("Current Save Number ", saveNumber);
-    report.value("Save Located ", bool(file.slot(saveNumber)));
-    file.storeShared(saveNumber, record);
+    report.printHeading(title_);
+    report.printValue("Number of objects: ", static_cast<int>(record->inventoryObjectList.size()));
+    report.printValue("Current Save Number ", saveNumber);
+    report.printValue("Save Located ", bool(file.slot(saveNumber)));
+    file.storeCommon(saveNumber, record);
 }
 void stockWriter::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    writersReport(showDebugInfo).heading("Saving " + lowerCase(name_));
+    writersReport(showDebugInfo).printHeading("Saving " + lowerCase(name_));
     writeRecord(saveNumber, currentSaveDataPath, getPersistanceList(playerID, showDebugInfo), showDebugInfo);
 }
 void stockWriter::saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
@@ -19,13 +19,13 @@ void stockWriter::saveGameContentFromEditor(int saveNumber, int playerID, const 
 }
 void stockWriter::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    report.heading("Loading " + lowerCase(name_));
-    const auto saved = recordsIn(currentSaveDataPath).findShared(saveNumberToLoad);
+    report.printHeading("Loading " + lowerCase(name_));
+    const auto saved = recordsIn(currentSaveDataPath).findCommon(saveNumberToLoad);
     isInFile = bool(saved);
     persistanceInfoList.clear();
     if (saved) for (const auto& item : saved->inventoryObjectList) persistanceInfoList.push_back(elementOf(*item));
-    report.line(title_);
-    report.loadSummary(name_ + " Loaded in Save Number ", saveNumberToLoad, "Number of objects: ", persistanceInfoList.size());
-    for (const auto& item : persistanceInfoList) report.line("Object Name: " + item->Name + " Amount: " + toText(item->amount));
+    report.printLine(title_);
+    report.printLoadSummary(name_ + " Loaded in Save Number ", saveNumberToLoad, "Number of objects: ", persistanceInfoList.size());
+    for (const auto& item : persistanceInfoList) report.printLine("Object Name: " + item->Name + " Amount: " + toText(item->amount));
     if (belongsToFirstPlayer()) loadInfoOnMainComponent();
 }

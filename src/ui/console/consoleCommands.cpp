@@ -49,12 +49,12 @@ void consoleMode::showCommandList() { for (const auto& command : std::vector(com
 static const std::string unknownObject = "That object doesn't exist";
 constexpr int maxSpawnCount = 100;                // a slip of the finger must not end the game
 
-bool consoleMode::findTemplatesManager() {
+bool consoleMode::ensureTemplatesManager() {
     if (!mainTemplatesManager) mainTemplatesManager = world().first<templatesManager>();
     if (!mainTemplatesManager && templatesManagerTemplate) {
-        const auto made = world().copy(templatesManagerTemplate, vector3());
-        made->name = "Templates Manager";
-        mainTemplatesManager = made->getBelow<templatesManager>();
+        const auto managerObject = world().copy(templatesManagerTemplate, vector3());
+        managerObject->name = "Templates Manager";
+        mainTemplatesManager = managerObject->getBelow<templatesManager>();
     }
     if (mainTemplatesManager) return true;
     logWarning("WARNING: no templates manager component was found in the scene, make sure to add one to the level", this);
@@ -62,7 +62,7 @@ bool consoleMode::findTemplatesManager() {
     return false;
 }
 void consoleMode::spawnObject() {
-    if (!findTemplatesManager()) return;
+    if (!ensureTemplatesManager()) return;
     const spawnRequest request = readSpawnRequest(previousTextWritten);
     for (const int number : request.count.numbers) logInformation(toText(number), this);
     if (request.name.empty()) return;
@@ -75,7 +75,7 @@ void consoleMode::spawnObject() {
 }
 void consoleMode::spawnSceneObject(ref<sceneObject> objectToSpawn, vector3 position, ::rotation orientation) { world().copy(objectToSpawn, position, orientation); }
 void consoleMode::showSpawnObjectsList() {
-    if (!findTemplatesManager()) return;
+    if (!ensureTemplatesManager()) return;
     for (const auto& category : mainTemplatesManager->templateCategoryInfoList)
         for (const auto& entry : category->templateInfoList) createNewCommandText(entry->Name);
 }

@@ -102,7 +102,7 @@ void consoleMode::checkKeyPressed(const std::string& keyPressed) {
         if (key == "leftshift") shiftHeld = true;
         return;
     }
-    if (key == "uparrow" || key == "downarrow") addedText = previousCommand(key == "uparrow");
+    if (key == "uparrow" || key == "downarrow") addedText = stepThroughHistory(key == "uparrow");
     else if (key == "space") addedText = " ";
     else if (key == "delete" || key == "backspace") deleteLastLetter();
     else if (key == "enter" || key == "return") runInput();
@@ -113,7 +113,7 @@ void consoleMode::checkKeyPressed(const std::string& keyPressed) {
     setScrollRectPosition(vector3::up * (lineSpacingAmount * static_cast<float>(numberOfLines)));
 }
 /// The first one after a command has run is the newest.
-std::string consoleMode::previousCommand(bool earlier) {
+std::string consoleMode::stepThroughHistory(bool earlier) {
     if (previousCommandList.empty()) return {};
     const int newest = static_cast<int>(previousCommandList.size()) - 1;
     if (arrowKeyPressed) previousCommandListIndex += earlier ? -1 : 1;

@@ -89,13 +89,13 @@ private:
     void repeatDeleting();
     void deleteLastLetter();
     void runInput();
-    std::string previousCommand(bool earlier);
+    std::string stepThroughHistory(bool earlier);
     void resetAutocompleteParameters() { completion.reset(); }
     void showInput();
     void setScrollRectPosition(vector3 position);
     routine scrollTo(vector3 position);
     std::vector<commandSyntax> commandSyntaxes() const;
-    bool findTemplatesManager();
+    bool ensureTemplatesManager();
 
     std::vector<ref<sceneObject>> printedLines;
     bool arrowKeyPressed = false;

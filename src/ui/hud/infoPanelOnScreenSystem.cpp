@@ -9,7 +9,7 @@ static const faults hints[] = {{[](const infoPanelOnScreenSystem& hint) { return
 
 void infoPanelOnScreenSystem::triggerEntered(ref<collider> other) { checkTriggerInfo(other, true); }
 void infoPanelOnScreenSystem::triggerLeft(ref<collider> other) { checkTriggerInfo(other, false); }
-void infoPanelOnScreenSystem::step() { for (const auto& player : playersInside.removeGone(&object())) playerLeft(player); }
+void infoPanelOnScreenSystem::step() { for (const auto& player : playersInside.removeStale(&object())) playerLeft(player); }
 void infoPanelOnScreenSystem::switchedOff() {
     disablePanelInfoFromAllPlayersRemotely();
     playersInside.clear();

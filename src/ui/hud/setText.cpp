@@ -22,7 +22,7 @@ void setText::triggerEntered(ref<collider> other) {
 void setText::triggerLeft(ref<collider> other) {
     if (readers.leave(other)) hideIfNobodyReads();
 }
-void setText::step() { if (!readers.removeGone(&object()).empty()) hideIfNobodyReads(); }
+void setText::step() { if (!readers.removeStale(&object()).empty()) hideIfNobodyReads(); }
 void setText::switchedOff() {
     if (readers.empty()) return;
     readers.clear();                           // who still stands there comes in anew

@@ -27,7 +27,7 @@ protected:
 private:
     routine openOrCloseMenuRoutine(bool state);
     void applyOpenState(bool state);
-    void toggleMenu(bool state);
+    void setMenuOpen(bool state);
     bool isMenuOpen() const;
 
     bool isHoldingMenus = false;                       // the player's own keys for menus are off

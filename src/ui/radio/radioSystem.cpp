@@ -34,7 +34,7 @@ void radioSystem::frame() {
     if (!radioCanBeUsed) return;
     if (radioActive && playingSong) {
         if (!movingSongLenghtSlider) showSongPart();
-        if (!songPaused && (!source->isPlaying() || source->time() > 0.99f * currentSongLength)) songFinished();
+        if (!songPaused && (!source->isPlaying() || source->time() > 0.99f * currentSongLength)) handleSongEnd();
     }
     const bool isWanted = radioActive || playSongsOnStart;
     if (!songsLoaded && isWanted && mainSongsManager && mainSongsManager->allSongsLoaded()) {
@@ -44,7 +44,7 @@ void radioSystem::frame() {
     }
     if (songsLoaded && std::exchange(playSongsOnStart, false)) setRadioActiveState(true);
 }
-void radioSystem::songFinished() {
+void radioSystem::handleSongEnd() {
     const bool wasLast = currentIndex + 1 >= static_cast<int>(clips().size());
     if (!wasLast || repeatList) return setNextSong();
     stopCurrentSong();
@@ -102,7 +102,7 @@ void radioSystem::setRandomSong() {
 void radioSystem::setRandomSongIndex() {
     const int count = static_cast<int>(clips().size());
     for (int attempt = 0; attempt <= 100 && count > 0; ++attempt)
-        if (const int index = randomInt(0, count); index != currentIndex) {
+        if (const int index = randomIntBelow(0, count); index != currentIndex) {
             currentIndex = index;
             return;
         }

@@ -62,7 +62,7 @@ private:
     void PlayCurrent();
     void setRandomSongIndex();
     void changeSong(int step);
-    void songFinished();
+    void handleSongEnd();
     void showSongPart();
     void showSongList();
 

@@ -66,11 +66,11 @@ shared<damageInScreen::healthNumber> damageInScreen::acquireNumber() {
     shared<healthNumber> number;
     for (const auto& existing : numbersList) if (!existing->shown) number = existing;
     if (!number) {
-        const auto made = world().copy(damageNumberTemplate, &numbersParent->object());
-        const auto text = made ? made->getBelow<worldText>(true) : nullptr;
+        const auto numberObject = world().copy(damageNumberTemplate, &numbersParent->object());
+        const auto text = numberObject ? numberObject->getBelow<worldText>(true) : nullptr;
         if (!text) return nullptr;
         number = numbersList.emplace_back(std::make_shared<healthNumber>());
-        number->textSceneObject = made;
+        number->textSceneObject = numberObject;
         number->text = text;
     }
     number->shown = true;

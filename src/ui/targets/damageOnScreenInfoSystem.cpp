@@ -2,7 +2,7 @@
 #include "blocks/byIdentifier.h"
 #include "ui/targets/playerDamageOnScreenInfoSystem.h"
 
-using playerNumbers = playerDamageOnScreenInfoSystem;
+using playerDamageNumbers = playerDamageOnScreenInfoSystem;
 
 void damageOnScreenInfoSystem::addNewPlayer(ref<playerDamageOnScreenInfoSystem> newPlayer) {
     if (!addPlayer(playerDamageOnScreenInfoSystemList, newPlayer)) return;
@@ -18,19 +18,19 @@ int damageOnScreenInfoSystem::addNewTarget(ref<transform> newTarget, bool remove
     info->useIconOffset = iconOffset != vector3::zero;
     info->ID = currentID++;
     info->removeDamageInScreenOnDeath = removeDamageInScreenOnDeathValue;
-    forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerNumbers& player) { player.addNewTarget(*info); });
+    forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& player) { player.addNewTarget(*info); });
     return info->ID;
 }
 bool damageOnScreenInfoSystem::isTarget(int objectId) const { return bool(withID(targetInfoList, objectId)); }
 
 void damageOnScreenInfoSystem::setDamageInfo(int objectId, float amount, bool isDamage, vector3 direction, float healhtAmount, float criticalDamageProbability) {
     if (showDamageActive && isTarget(objectId))
-        forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerNumbers& player) { player.setDamageInfo(objectId, amount, isDamage, direction, healhtAmount, criticalDamageProbability); });
+        forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& player) { player.setDamageInfo(objectId, amount, isDamage, direction, healhtAmount, criticalDamageProbability); });
 }
 void damageOnScreenInfoSystem::removeElementFromList(int objectId) {
-    if (showDamageActive && removeWithID(targetInfoList, objectId)) forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerNumbers& player) { player.removeElementFromList(objectId); });
+    if (showDamageActive && removeWithID(targetInfoList, objectId)) forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& player) { player.removeElementFromList(objectId); });
 }
 void damageOnScreenInfoSystem::removeElementFromTargetListCalledByPlayer(int objectId, ref<sceneObject> currentPlayer) {
     if (showDamageActive && removeWithID(targetInfoList, objectId))
-        forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerNumbers& player) { if (player.player != currentPlayer) player.removeElementFromList(objectId); });
+        forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& player) { if (player.player != currentPlayer) player.removeElementFromList(objectId); });
 }

@@ -109,7 +109,7 @@ void damageScreenSystem::placeIcons(damageInfo& info) {
     if (!info.enemy || !info.enemy->isActiveInScene() || !mainCamera) return hide(info);
     const screenPoint projected(info.enemy->transform.position(), mainCamera, mainCanvas);
     if (info.damageDirection) info.damageDirection->setActive(!projected.isOnScreen);
-    (showDamagePositionWhenEnemyVisible ? projected : screenPoint()).placeIcon(info.damagePositionRectTransform);
+    (showDamagePositionWhenEnemyVisible ? projected : screenPoint()).placeOrHideIcon(info.damagePositionRectTransform);
     if (!projected.isOnScreen && info.damageDirection) {
         const vector2 view = mainCamera->pixelSize(), fromCenter{(projected.viewportPosition.x - 0.5f) * view.x, (projected.viewportPosition.y - 0.5f) * view.y};
         const float side = projected.depth < 0 ? -1 : 1;                // behind the camera

@@ -80,12 +80,12 @@ shared<damageNumberInfo> playerDamageOnScreenInfoSystem::acquireNumber(targetInf
     shared<damageNumberInfo> number;
     for (const auto& existing : info.damageNumberInfoList) if (!existing->shown && existing->damageNumberRectTransform) number = existing;
     if (!number) {
-        const auto made = world().copy(damageNumberText, info.targetRectTransformSceneObject);
-        const auto text = made ? made->getBelow<uiText>(true) : nullptr;
+        const auto newObject = world().copy(damageNumberText, info.targetRectTransformSceneObject);
+        const auto text = newObject ? newObject->getBelow<uiText>(true) : nullptr;
         if (!text) return nullptr;
         number = info.damageNumberInfoList.emplace_back(std::make_shared<damageNumberInfo>());
         number->damageNumberText = text;
-        number->damageNumberRectTransform = made->get<uiRect>();
+        number->damageNumberRectTransform = newObject->get<uiRect>();
     }
     sceneObject& numberObject = number->damageNumberRectTransform->object();
     numberObject.transform.setLocalScale(vector3::one);

@@ -108,7 +108,7 @@ void vehicleInterface::releasePanel() {
 }
 void vehicleInterface::frame() {
     if (!interfaceEnabled || !interfacePanelSelected || !playerInput) return;
-    const vector2 axisValues = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), inputFrameTime());
+    const vector2 axisValues = lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), inputFrameTime());
     transform& carrier = interfacePanelParent->object().transform;
     if (movingPanel) carrier.setLocalPosition(carrier.localPosition() + carrier.localRotation() * vector3{axisValues.x, axisValues.y, 0} * movePanelSpeed);
     if (rotatingPanel) carrier.setLocalEulerAngles(carrier.localEulerAngles() + vector3{axisValues.y * rotatePanelSpeed, -axisValues.x * rotatePanelSpeed, 0});

@@ -30,9 +30,9 @@ void vehicleHUDManager::created() {
 }
 /// Binds the vehicle's own controller to these events, ahead of all listeners from data.
 void vehicleHUDManager::bindModel() {
-    const auto bind = [this]<class E>(E& target, const char* act) {
+    const auto bind = [this]<class E>(E& target, const char* operation) {
         E complete;
-        if (!complete.bind(mainVehicleController, act)) return;
+        if (!complete.bind(mainVehicleController, operation)) return;
         const binding own = complete.listeners().front();
         for (const binding& b : target.listeners()) {
             if (b.target == own.target && b.operation == own.operation) return;
@@ -82,7 +82,7 @@ void vehicleHUDManager::regenerate(const regeneration& settings, timestamp& last
     if (settings.constant) {
         if (settings.speed > 0) (this->*refill)(frameTime() * settings.speed);
     } else {
-        last.advanceIfElapsed(settings.delay);
+        last.advanceToLastDue(settings.delay);
         (this->*refill)(settings.amount);
     }
 }

@@ -160,7 +160,7 @@ void vehicleHUDManager::enablePieceCollider(vehiclePartInfo& piece, const std::v
 void vehicleHUDManager::fadeAway() {
     if (removePiecesWhenDestroyed) {
         timeToFadePieces = std::max(timeToFadePieces - frameTime(), 0.f);
-        if (timeToFadePieces > 0 || breakableObject::fade(rendererParts) > 0) return;
+        if (timeToFadePieces > 0 || breakableObject::fadeAndCountVisible(rendererParts) > 0) return;
     }
     vehicleDisabled = true;
     if (removePiecesWhenDestroyed) destroyVehicleAtOnce();

@@ -75,7 +75,7 @@ routine vehicleHUDManager::takeDamageOverTime(float delay, float duration, float
     begin.setToNow(), last.setToNow();
     while (!destroyed && (!begin.hasElapsed(duration) || toDeath)) {
         if (last.hasElapsed(rate)) {
-            last.advanceIfElapsed(rate);
+            last.advanceToLastDue(rate);
             hitInfo hit = ownHit(amount);
             hit.damageConstant = true;
             applyHit(hit, false);

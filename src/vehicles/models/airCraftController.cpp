@@ -39,7 +39,7 @@ void airCraftController::resetInputValues() {
     yawInput = rollInput = pitchInput = currentVelocity = 0;
     airCraftVelocity = {};
 }
-void airCraftController::turnedOff() {
+void airCraftController::onTurnedOff() {
     resetInputValues();
     rollDirection = 0;                         // nobody hears when its key is let go
     takeOff = false;

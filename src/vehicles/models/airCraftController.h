@@ -94,7 +94,7 @@ protected:
     void drive() override;
     void startEngineSound() override {}                 // not before it takes off
     void stopEngineSound() override;
-    void turnedOff() override;
+    void onTurnedOff() override;
 
 private:
     void resetInputValues();

@@ -112,13 +112,13 @@ void drivingModel::turnOnOrOff(bool state, bool previouslyTurnedOn) {
     if (interfaceInfo) interfaceInfo->shipEnginesState(state);
     if (state) {
         startEngineSound();
-        return turnedOn();
+        return onTurnedOn();
     }
     if (previouslyTurnedOn) stopEngineSound();
     motorInput = horizontalAxis = verticalAxis = 0;
     usingImpulse = jump = moving = boostIsHeld = false;
     if (usingBoost) endBoost(true);
-    turnedOff();
+    onTurnedOff();
 }
 void drivingModel::startEngineSound() {
     const drivingParts& sounds = baseParts();
@@ -162,10 +162,10 @@ void drivingModel::updateBoost() {
     boostInput = baseSettings().maxBoostMultiplier;
     updateBoostParticles();
 }
-void drivingModel::endBoost(bool camera) {
+void drivingModel::endBoost(bool resetsCamera) {
     usingBoost = false;
     boostInput = 1;
-    if (camera && vCamera) vCamera->usingBoost(false, "Boost");
+    if (resetsCamera && vCamera) vCamera->usingBoost(false, "Boost");
     updateBoostParticles();
 }
 void drivingModel::updateBoostParticles() {
@@ -198,7 +198,7 @@ void drivingModel::applyImpulse() {
     if (!isTurnedOn || !usingImpulse || !jumpSettings.canImpulseHoldingJump) return;
     if (jumpSettings.impulseUseEnergy && lastTimeImpulseUsed.hasElapsed(jumpSettings.impulseUseEnergyRate)) {
         hudManager->removeEnergy(jumpSettings.impulseUseEnergyAmount);
-        lastTimeImpulseUsed.advanceIfElapsed(jumpSettings.impulseUseEnergyRate);
+        lastTimeImpulseUsed.advanceToLastDue(jumpSettings.impulseUseEnergyRate);
     }
     mainRigidbody->addForce(object().transform.up() * jumpSettings.impulseForce, forceMode::acceleration);
 }
@@ -243,7 +243,7 @@ routine drivingModel::rotateVehicleRoutine() {
 void drivingModel::setCollisionDetected(const collision& c) {
     const auto& clips = baseParts().crashClips;
     if (length(c.relativeVelocity) > static_cast<float>(collisionForceLimit) && !clips.empty() && !(c.object && c.object->hasTag("Player")))
-        play(baseParts().crashAudio, clips[randomInt(0, static_cast<int>(clips.size()))], 1, false);
+        play(baseParts().crashAudio, clips[randomIntBelow(0, static_cast<int>(clips.size()))], 1, false);
     colliding = true;
 }
 void drivingModel::collisionStayed(const collision&) { colliding = true; }

@@ -119,8 +119,8 @@ protected:
     virtual bool canOverturn() const;           ///< What hangs in the air without weight does not lie on its side.
     virtual void startEngineSound();
     virtual void stopEngineSound();
-    virtual void turnedOn() {}
-    virtual void turnedOff() {}
+    virtual void onTurnedOn() {}
+    virtual void onTurnedOff() {}
 
     bool acceptsInput() const { return driving && !usingGravityControl; }
     bool isBraking() const;                    ///< By whoever drives it.
@@ -136,7 +136,7 @@ private:
     void readInput();
     void handleEmptyTank();
     void updateBoost();
-    void endBoost(bool camera);
+    void endBoost(bool resetsCamera);
     void updateBoostParticles();
     void applyImpulse();
     void jumpIfPossible();

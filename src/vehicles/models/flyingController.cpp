@@ -15,7 +15,7 @@ void flyingController::setHovering(bool state) {
     vehicleGravityControlManager->setCheckDownSpeedActiveState(!state);
     if (!state) vehicleGravityControlManager->setGravityForcePausedState(false);
 }
-void flyingController::turnedOff() {
+void flyingController::onTurnedOff() {
     heightInput = rollDirection = 0;
     usingRollInput = increasingHeightFromSurfaceDetected = false;
     setHovering(false);
@@ -40,8 +40,8 @@ vector3 flyingController::cameraUp() const { return vCamera ? vCamera->object().
 void flyingController::drive() {
     currentSpeed = length(mainRigidbody->velocity());
     if (usingGravityControl || !isTurnedOn) return;
-    climbOverGround();
-    hover();
+    checkGroundClearance();
+    updateHoverForce();
     const float height = increasingHeightFromSurfaceDetected ? 1 : groundFound ? std::max(heightInput, 0.f) : heightInput;      // nobody presses it into the ground
     transform& own = object().transform;
     const vector3 wanted = (own.forward() * (motorInput * forwardSpeed) + own.right() * (horizontalAxis * rightSpeed) + own.up() * (height * upSpeed) + appliedHoverForce) * boostInput;
@@ -50,7 +50,7 @@ void flyingController::drive() {
     addAligningTorque(*mainRigidbody, own.up(), cameraUp(), stabilityForce, stabilitySpeed);
     tiltEngines();
 }
-void flyingController::climbOverGround() {
+void flyingController::checkGroundClearance() {
     surfaceDetected = false;
     if (!increaseHeightIfSurfaceBelowFound || !surfaceBelowRaycastPosition) return;
     rayHit hit;
@@ -58,7 +58,7 @@ void flyingController::climbOverGround() {
         && hit.distance < minDistanceToIncreaseHeight;
     increasingHeightFromSurfaceDetected = isNear && acceptsInput();
 }
-void flyingController::hover() {
+void flyingController::updateHoverForce() {
     const vector3 up = object().transform.up();
     const vector3 bob = up * (static_cast<float>(std::cos(gameTime().time * extraHoverSpeed)) * 0.5f);
     rayHit hit;

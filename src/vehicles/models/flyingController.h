@@ -53,15 +53,15 @@ protected:
     void steerByCamera() override;
     vector3 passengerLean() const override { return {horizontalAxis, rollDirection, verticalAxis + heightInput}; }
     void drive() override;
-    void turnedOn() override { setHovering(true); }
-    void turnedOff() override;
+    void onTurnedOn() override { setHovering(true); }
+    void onTurnedOff() override;
 
 private:
     void setHeightInput(bool state, float direction) { if (!state || (acceptsInput() && isTurnedOn)) heightInput = state ? direction : 0; }
     void setRollInput(bool state, float direction);
     void setHovering(bool state);                   ///< It needs no floor.
-    void climbOverGround();
-    void hover();
+    void checkGroundClearance();
+    void updateHoverForce();
     void tiltEngines();
     vector3 cameraUp() const;
     handlebars levers;

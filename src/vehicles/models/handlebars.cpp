@@ -1,7 +1,7 @@
 #include "vehicles/models/handlebars.h"
 
-void handlebars::update(float horizontalAxis, float motorInput, float time) {
-    const float factor = time * 10, deadZone = 0.05f;
+void handlebars::update(float horizontalAxis, float motorInput, float deltaTime) {
+    const float factor = deltaTime * 10, deadZone = 0.05f;
     steerInput = lerp(steerInput, horizontalAxis, factor);
     forwardInput = lerp(forwardInput, motorInput, factor);
     const float s = steerInput, f = forwardInput;

@@ -39,11 +39,11 @@ void hoverBoardWayPoints::arrangeRail() {
 }
 void hoverBoardWayPoints::makeWayPoint(std::size_t index, vector3 place) {
     if (!wayPointElement) return;
-    const auto made = world().copy(wayPointElement, place, {});
-    made->setActive(true);
-    made->name = threeDigits(index + 1);
-    made->transform.setParent(&object().transform);
-    wayPoints.insert(wayPoints.begin() + static_cast<std::ptrdiff_t>(index), makeInfo(made));
+    const auto newPoint = world().copy(wayPointElement, place, {});
+    newPoint->setActive(true);
+    newPoint->name = threeDigits(index + 1);
+    newPoint->transform.setParent(&object().transform);
+    wayPoints.insert(wayPoints.begin() + static_cast<std::ptrdiff_t>(index), makeInfo(newPoint));
     arrangeRail();
 }
 void hoverBoardWayPoints::addNewWayPoint() {

@@ -31,7 +31,7 @@ void hoverModel::useJumpPlatformParable(vector3 direction) {
     drivingModel::useJumpPlatformParable(direction);
 }
 routine hoverModel::jumpRoutine(bool untilItLands) {
-    const scopedFlag free(jumping, jumpingRoutine);
+    const scopedFlag jumpFlag(jumping, jumpingRoutine);
     co_await seconds(0.5);
     while (untilItLands && !anyOnGround) co_await afterStep();
 }

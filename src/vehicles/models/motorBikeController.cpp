@@ -81,7 +81,7 @@ void motorBikeController::placeWheels() {
     for (const auto& w : wheelsList) {
         vector3 wheelPosition;
         rotation wheelRotation;
-        w->wheelCollider->pose(wheelPosition, wheelRotation);
+        w->wheelCollider->getVisualPose(wheelPosition, wheelRotation);
         w->wheelMesh->transform.setPose(wheelPosition, wheelRotation);
         if (w->mudGuard) w->mudGuard->transform.setPosition(wheelPosition);
         if (!w->suspension) continue;

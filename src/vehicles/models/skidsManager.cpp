@@ -6,18 +6,18 @@ void skidsManager::created() {
     if (!originalMesh) return;
     originalMesh->transform.setParent(&object().transform);
     originalMesh->transform.setPose({}, {});   // the marks lie in the world
-    if (const auto markRenderer = originalMesh->get<meshRenderer>()) currentMesh = markRenderer->ownMesh();
+    if (const auto markRenderer = originalMesh->get<meshRenderer>()) currentMesh = markRenderer->useOwnMesh();
 }
 int skidsManager::AddSkidMark(vector3 pos, vector3 normal, float intensity, int lastIndex) {
     if (!skidsEnabled || intensity < 0 || skidmarks.empty()) return -1;
-    markSection& s = at(numMarks);
+    markSection& s = sectionByNumber(numMarks);
     s = {};
     s.position = pos + normal * groundOffset;
     s.normal = normal;
     s.intensity = std::min(intensity, 1.f);
     s.lastIndex = lastIndex > numMarks - static_cast<int>(skidmarks.size()) ? lastIndex : -1;     // it may have been forgotten
     if (s.lastIndex >= 0) {
-        markSection& before = at(s.lastIndex);
+        markSection& before = sectionByNumber(s.lastIndex);
         const vector3 side = normalized(cross(s.position - before.position, normal));
         s.positionLeft = s.position + side * (markWidth / 2);
         s.positionRight = s.position - side * (markWidth / 2);
@@ -35,12 +35,12 @@ void skidsManager::lateFrame() {
     if (originalMesh && !(originalMesh->transform.position() == vector3())) originalMesh->transform.setPose({}, {});     // who carries it has moved
     if (!skidsEnabled || !std::exchange(updated, false) || !currentMesh) return;
     meshShape shape;
-    shape.triangles.resize(1);
+    shape.partTriangles.resize(1);
     const int capacity = static_cast<int>(skidmarks.size());
     for (int i = std::max(0, numMarks - capacity); i < numMarks; ++i) {
-        const markSection& s = at(i);
+        const markSection& s = sectionByNumber(i);
         if (s.lastIndex < 0 || s.lastIndex <= numMarks - capacity) continue;
-        const markSection& before = at(s.lastIndex);
+        const markSection& before = sectionByNumber(s.lastIndex);
         const int first = static_cast<int>(shape.positions.size());
         for (const markSection* end : {&before, &s})
             for (const bool left : {true, false}) {
@@ -49,7 +49,7 @@ void skidsManager::lateFrame() {
                 shape.colors.push_back(color::black.withAlpha(end->intensity));
                 shape.uvs.push_back({left ? 0.f : 1.f, end == &s ? 1.f : 0.f});
             }
-        for (const int corner : {0, 2, 1, 2, 3, 1}) shape.triangles[0].push_back(first + corner);
+        for (const int corner : {0, 2, 1, 2, 3, 1}) shape.partTriangles[0].push_back(first + corner);
     }
     currentMesh->setShape(std::move(shape));
 }

@@ -27,7 +27,7 @@ protected:
     void lateFrame() override;
 
 private:
-    markSection& at(int number) { return skidmarks[number % skidmarks.size()]; }
+    markSection& sectionByNumber(int number) { return skidmarks[number % skidmarks.size()]; }
     std::vector<markSection> skidmarks;
     bool updated = false;
     ref<mesh> currentMesh;

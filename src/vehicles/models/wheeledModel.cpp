@@ -74,7 +74,7 @@ void wheeledModel::updateWheelContacts() {
 
 // What one sees and hears
 
-void wheeledModel::turnedOn() { play(baseParts().skidAudio, baseParts().skidClip, 0, true); }
+void wheeledModel::onTurnedOn() { play(baseParts().skidAudio, baseParts().skidClip, 0, true); }
 void wheeledModel::updateEngineSound(float rpm, float effort) {
     const roadSettings& s = baseSettings();
     currentRPM = clamp((std::fabs(rpm) * s.gearShiftRate + s.minRPM) / static_cast<float>(currentGear + 1), s.minRPM, s.maxRPM);

@@ -58,8 +58,8 @@ protected:
     roadSettings& baseSettings() override = 0;
     roadParts& baseParts() override = 0;
     float maxDisplaySpeed() const override { return const_cast<wheeledModel*>(this)->baseSettings().maxForwardSpeed; }
-    void turnedOn() override;
-    void turnedOff() override { steerInput = 0; }
+    void onTurnedOn() override;
+    void onTurnedOff() override { steerInput = 0; }
     bool isParked() const { return !driving && !externalBrakeActive; }
 
     void shiftGears(float rpm, int lowestGear);         // below which it never goes back to the first

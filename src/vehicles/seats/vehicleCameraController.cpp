@@ -97,7 +97,7 @@ void vehicleCameraController::turnByLook() {
     transform &rig = object().transform, &pivot = *state.pivotTransform, &eye = *state.cameraTransform;
     const bool locked = playerCameraManager && !playerCameraManager->isCameraTypeFree();
     if (state.useRotationInput && actionManager) {
-        const vector2 lookDelta = lookInput(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), inputFrameTime());
+        const vector2 lookDelta = lookDeltaFor(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), inputFrameTime());
         const auto [vertical, horizontal] = currentRotationSpeeds();
         lookAngle.y = clamp(lookAngle.y - lookDelta.y * vertical, -state.xLimits.x, state.xLimits.y);
         const bool firstPerson = state.firstPersonCamera;    // its eyes hang on the vehicle, not on the rig

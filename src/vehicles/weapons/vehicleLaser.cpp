@@ -37,7 +37,7 @@ void vehicleLaser::beforeDrawing() {
     if (lRenderer) lRenderer->setPoints({own.position(), hasHit ? hit.point : own.position() + own.forward() * laserDistance});
     animateLaser();
     if (!hasHit || !lastTimeDamageActive.hasElapsed(laserDamageRate)) return;
-    lastTimeDamageActive.advanceIfElapsed(laserDamageRate);
+    lastTimeDamageActive.advanceToLastDue(laserDamageRate);
     applyDamage::checkHealth(hit.object, {.damageAmount = laserDamage, .fromDirection = -own.forward(), .damagePosition = hit.point - hit.normal * 0.25f,
         .attacker = currentDriver, .projectile = &object(),
         .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .damageTypeID = damageTypeID});      // it may end the beam

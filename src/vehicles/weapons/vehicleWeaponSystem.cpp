@@ -15,8 +15,8 @@
 #include "weapons/thrown/launchTrayectory.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 
-static bool isEmpty(const shared<vehicleWeaponSystem::vehicleWeapons>& gun) { return gun->enabled && !gun->isLaser && gun->projectilesPerShoot <= 0; }
-static const faults guns[] = {{[](const vehicleWeaponSystem& owner) { return std::ranges::any_of(owner.weapons, isEmpty); }, "one of its weapons fires nothing: say its projectilesPerShoot"}};
+static bool firesNothing(const shared<vehicleWeaponSystem::vehicleWeapons>& gun) { return gun->enabled && !gun->isLaser && gun->projectilesPerShoot <= 0; }
+static const faults guns[] = {{[](const vehicleWeaponSystem& owner) { return std::ranges::any_of(owner.weapons, firesNothing); }, "one of its weapons fires nothing: say its projectilesPerShoot"}};
 
 void vehicleWeaponSystem::initializeComponents() {
     if (!weaponsEnabled || std::exchange(componentsInitialized, true)) return;
@@ -226,7 +226,7 @@ void vehicleWeaponSystem::autoReload() {
         return;
     }
     if (!lastShoot.hasElapsed(currentWeapon->fireRate)) return;
-    lastShoot.advanceIfElapsed(currentWeapon->fireRate);
+    lastShoot.advanceToLastDue(currentWeapon->fireRate);
     lastTimeFired.setToNow();
     playOnce(outOfAmmo);
 }

@@ -243,7 +243,7 @@ private:
     projectileInfo newProjectileInfo;          // used again, so that a shot allocates nothing
     droppedShells shells;
     timestamp lastShoot, lastTimeFired;
-    bool componentsInitialized = false, touching = false, playsForward = false;
+    bool componentsInitialized = false, touching = false, isLaunchPending = false;
     vector2 swipeStartPos;
     routineSlot reloadRoutine, baseRoutine, muzzleRoutine;
 };

@@ -25,7 +25,7 @@ void vehicleWeaponSystem::updateAim() {
 void vehicleWeaponSystem::centreCursor() { if (weaponCursor) weaponCursor->setAnchoredPosition({}); }
 void vehicleWeaponSystem::moveCursor() {
     if (!canRotateWeaponsWithNoCameraInput || !weaponCursor || !actionManager) return;
-    const vector2 lookDelta = lookInput(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), inputFrameTime()) * weaponCursorMovementSpeed;
+    const vector2 lookDelta = lookDeltaFor(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), inputFrameTime()) * weaponCursorMovementSpeed;
     const auto canvas = weaponCursor->canvas();
     const vector2 freeSpace = canvas ? canvas->size() / 2 - weaponCursor->size() : vector2();
     const vector2 limits = useWeaponCursorScreenLimit ? vector2{weaponCursorHorizontalLimit, weaponCursorVerticalLimit} : freeSpace;
@@ -46,7 +46,7 @@ void vehicleWeaponSystem::beforeDrawing() {
     constexpr float farAway = 150;
     const ray muzzleRay{middle / static_cast<float>(muzzles), currentWeapon->projectilePosition.front()->forward()};
     rayHit hit;
-    screenPoint(castShot(muzzleRay, vehicle, hit, farAway, layer) ? hit.point : muzzleRay.at(farAway), mainCamera, weaponCursor->canvas()).placeIcon(weaponCursor);
+    screenPoint(castShot(muzzleRay, vehicle, hit, farAway, layer) ? hit.point : muzzleRay.at(farAway), mainCamera, weaponCursor->canvas()).placeOrHideIcon(weaponCursor);
 }
 /// The view stands still, so the cursor moves, and shots go there; the guns turn after it.
 void vehicleWeaponSystem::aimByCursor() {

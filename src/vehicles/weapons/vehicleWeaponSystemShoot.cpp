@@ -62,7 +62,7 @@ void vehicleWeaponSystem::fireOnce() {
     if (clip) runClip(*clip, w.animation, true);
     if (w.launchProjectile && clip) {                  // it leaves at the end of the clip
         launchRay = shotRay;
-        launchingProjectile = playsForward = true;
+        launchingProjectile = isLaunchPending = true;
     } else {
         launchRay = shotRay;
         fireProjectiles();
@@ -78,7 +78,7 @@ void vehicleWeaponSystem::updateLaunch() {
     const auto clip = weaponClipPlayer();
     const vehicleWeapons& w = *currentWeapon;
     if (clip && clip->isPlaying(w.animation)) return;
-    if (std::exchange(playsForward, false)) {
+    if (std::exchange(isLaunchPending, false)) {
         if (w.projectileModel) w.projectileModel->setActive(false);
         fireProjectiles();
         if (clip && launchingProjectile) runClip(*clip, w.animation, false);
@@ -100,7 +100,7 @@ void vehicleWeaponSystem::fireProjectiles() {
     shotRequest request{w, std::span(w.projectilePosition).first(muzzles), w.projectilesPerShoot, w.projectileToShoot, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
     request.view = launchRay;
     request.facing = rotation::looking(launchRay.direction, object().transform.up());
-    request.grip = object().transform.position();
+    request.gripPosition = object().transform.position();
     request.owner = vehicle;
     request.layers = layer;
     if (useCustomIgnoreTags) request.ignoredTags = customTagsToIgnoreList;
@@ -135,7 +135,7 @@ void vehicleWeaponSystem::fireProjectiles() {
         }
     };
     useAmmo(static_cast<int>(w.projectilePosition.size()));
-    lastShoot.advanceIfElapsed(w.fireRate);
+    lastShoot.advanceToLastDue(w.fireRate);
     lastTimeFired.setToNow();
     if (w.applyForceAtShoot && mainRigidbody && vehicleCameraTransform) mainRigidbody->addForce(vehicleCameraTransform->rotation() * w.forceDirection * w.forceAmount, forceMode::velocityChange);
     fire(request);
@@ -184,7 +184,7 @@ void vehicleWeaponSystem::updateLaser() {
     if (const auto clip = weaponClipPlayer(); clip && !clip->isPlaying(w.animation)) clip->play(w.animation);
     shake(w);
     if (!lastShoot.hasElapsed(w.fireRate)) return;
-    lastShoot.advanceIfElapsed(w.fireRate);
+    lastShoot.advanceToLastDue(w.fireRate);
     lastTimeFired.setToNow();
     playOnce(w.shootSoundEffect);
     useAmmo(1);
@@ -214,7 +214,7 @@ void vehicleWeaponSystem::ejectShells() {
     const int sounds = static_cast<int>(w.shellDropSoundList.size());
     for (const auto& port : w.shellPosition) {
         if (!port) continue;
-        const auto sound = sounds > 0 ? w.shellDropSoundList[static_cast<std::size_t>(sounds > 1 ? randomInt(0, sounds - 1) : 0)] : nullptr;
+        const auto sound = sounds > 0 ? w.shellDropSoundList[static_cast<std::size_t>(sounds > 1 ? randomIntBelow(0, sounds - 1) : 0)] : nullptr;
         shells.eject({.shell = w.shell, .port = port, .force = port->right() * w.shellEjectionForce, .shooter = {}, .sound = sound,
             .poolSize = projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0, .maxCount = 15});
     }

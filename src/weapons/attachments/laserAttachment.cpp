@@ -26,7 +26,7 @@ void laserAttachment::beforeDrawing() {
         laserCanBeUsed = canBeUsed();
         aim(wielder);
     } else mainCameraTransform = weaponManager->getMainCameraTransform();
-    drawBeam(wielder, weaponsManager->isUseForwardDirectionOnLaserAttachmentsActive());
+    updateBeam(wielder, weaponsManager->isUseForwardDirectionOnLaserAttachmentsActive());
 }
 bool laserAttachment::canBeUsed() const {
     const playerWeaponSystem& gun = *weaponManager;

@@ -14,6 +14,6 @@ void laserDotOnScreenSystem::updateLaserDotPosition(vector3 hitPoint) {
 }
 void laserDotOnScreenSystem::beforeDrawing() {
     if (!laserDotActive) return;
-    targetOnScreen = screenPoint(currentIconPosition, mainCamera, laserDotIcon->getAbove<canvas>()).placeIcon(laserDotIconRectTransform);
+    targetOnScreen = screenPoint(currentIconPosition, mainCamera, laserDotIcon->getAbove<canvas>()).placeOrHideIcon(laserDotIconRectTransform);
     laserDotIcon->setActive(targetOnScreen);
 }

@@ -132,7 +132,7 @@ private:
     // The editor
     void updateEditor();                                // each frame while it is open, and until it has closed
     bool isEditedInFirstPerson() const;                        // in first person, or on the way there
-    bool isAtRest() const;
+    bool areWeaponAndCameraStill() const;
     void instantiateAttachmentIcons();
     void makePanels();
     void hidePanels();

@@ -49,7 +49,7 @@ void weaponAttachmentSystem::updateEditor() {
     if (!editingAttachments) return;
     const bool isPutAway = (!IKWeaponManager->carrying && !weaponsManager->weaponsAreMoving()) || !weaponsManager->isWeaponsModeActive();
     if (isPutAway || isEditedInFirstPerson() != weaponsManager->isFirstPersonActive()) return cancelWeaponAttachmentEditor();
-    if (chechAttachmentPlaces && setFirstPersonForAttachmentEditor && !movingToFirstPerson && isAtRest()) {
+    if (chechAttachmentPlaces && setFirstPersonForAttachmentEditor && !movingToFirstPerson && areWeaponAndCameraStill()) {
         movingToFirstPerson = true;
         IKWeaponManager->enableOrDisableEditAttachment(true);
         weaponSystem->enableHUD(false);
@@ -58,12 +58,12 @@ void weaponAttachmentSystem::updateEditor() {
     if (canChangeAttachmentWithNumberKeys) checkNumberKeys();
     if (showCurrentAttachmentHoverInfo) checkHoverInfo();
 }
-bool weaponAttachmentSystem::isAtRest() const {
+bool weaponAttachmentSystem::areWeaponAndCameraStill() const {
     if (IKWeaponManager->moving || !IKWeaponManager->carryingWeapon || movingCamera) return false;
     return !isEditedInFirstPerson() || weaponsManager->isCameraPlacedInFirstPerson();
 }
 void weaponAttachmentSystem::beforeDrawing() {
-    if (!chechAttachmentPlaces || !isAtRest() || (setFirstPersonForAttachmentEditor && !movingToFirstPerson)) return;
+    if (!chechAttachmentPlaces || !areWeaponAndCameraStill() || (setFirstPersonForAttachmentEditor && !movingToFirstPerson)) return;
     chechAttachmentPlaces = false;
     activateAttachmentUIPanels();
 }
@@ -84,8 +84,8 @@ routine weaponAttachmentSystem::adjustThirdPersonCameraRoutine() {
     setMovingCamera(true);
     const snapOnExit snap{eye, eye->parent()};
     easedMove easing = canUseSmoothTransition() ? easedMove::atSpeed(length(eye->localPosition()), thirdPersonCameraMovementSpeed) : easedMove(0);
-    while (snap.isStillThere() && !easing.isLate() && (length(eye->localPosition()) > 0.01f || angleBetween(eye->localRotation(), {}) > 0.2f)) {
-        const float fraction = easing.advance();
+    while (snap.isStillThere() && !easing.hasTimedOut() && (length(eye->localPosition()) > 0.01f || angleBetween(eye->localRotation(), {}) > 0.2f)) {
+        const float fraction = easing.nextLerpFactor();
         eye->setLocalPose(lerp(eye->localPosition(), {}, fraction), slerp(eye->localRotation(), {}, fraction));
         co_await nextFrame();
     }

@@ -105,7 +105,7 @@ void arrowProjectile::dropPickup(const arrowSurfaceTypeInfo& surface) {
     eventToDropArrowPickupOnBounce();          // first: where it is switched off, it goes back to its pool
     const auto pickup = surface.addExtraForceOnBounce && mainSpawnObject ? mainSpawnObject->getLastObjectSpawned() : nullptr;
     if (const auto body = pickup ? pickup->get<rigidBody>() : nullptr) {
-        const float side = randomInt(0, 2) == 0 ? -1.f : 1.f;
+        const float side = randomIntBelow(0, 2) == 0 ? -1.f : 1.f;
         body->addForce(-pickup->transform.forward() * surface.extraForceOnBounce, forceMode::impulse);
         body->addTorque(right * (side * 10), forceMode::impulse);
         body->addTorque(up * (side * -5), forceMode::impulse);
@@ -119,7 +119,7 @@ routine arrowProjectile::adjustArrowToSurfaceDetectedRoutine() {
     const vector3 goal = ownTransform.localRotation() * vector3::forward * -0.15f;
     easedMove easing(adjustToSurfaceSpeed);
     for (float elapsed = 0; bone && ownTransform.parent() == bone && elapsed < 3 && distance(ownTransform.localPosition(), goal) > 0.01f; elapsed += frameTime()) {
-        ownTransform.setLocalPosition(lerp(ownTransform.localPosition(), goal, easing.advance()));
+        ownTransform.setLocalPosition(lerp(ownTransform.localPosition(), goal, easing.nextLerpFactor()));
         co_await nextFrame();
     }
     if (showDebugPrint) logInformation("target reached", this);

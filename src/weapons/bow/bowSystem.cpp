@@ -103,7 +103,7 @@ void bowSystem::checkSetExtraRotationRoutine(bool state) {
 }
 routine bowSystem::setExtraRotation(float goal) {
     for (easedMove easing(1); !easing.isOver(); co_await nextFrame()) {
-        targetRotation = lerp(targetRotation, goal, easing.advance(realFrameTime()));
+        targetRotation = lerp(targetRotation, goal, easing.nextLerpFactor(realFrameTime()));
         if (mainUpperBodyRotationSystem) mainUpperBodyRotationSystem->setCurrentBodyRotation(targetRotation);
     }
 }

@@ -32,7 +32,7 @@ void firingComponent::setTriggerState(triggerState next) {
 }
 /// A reload goes on: its routine ends it.
 void firingComponent::cancelFiring() {
-    ++cancelGeneration;
+    ++cancelCount;
     if (trigger != triggerState::reloading) setTriggerState(triggerState::free);
     muzzleFlashRoutine.stop();
 }
@@ -103,9 +103,9 @@ bool firingComponent::shoot() {
     createMuzzleFlash();
     if (hasFireClip()) playFireClip();
     shellCreated = false;
-    const unsigned generation = cancelGeneration;
+    const unsigned generation = cancelCount;
     fireProjectiles();
-    if (cancelGeneration != generation) return false;              // a hit of its own has killed who fires, or taken it from him
+    if (cancelCount != generation) return false;              // a hit of its own has killed who fires, or taken it from him
     if (settings().weaponWithAbility) startCooldown();
     return true;
 }
@@ -114,8 +114,8 @@ void firingComponent::fireProjectiles() {
     const transform& eye = mainCameraTransform ? *mainCameraTransform : object().transform;
     shotRequest request{s, s.projectilePosition, s.projectilesPerShoot, weaponProjectile, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
     request.isFirstPerson = isFirstPersonActive();
-    request.grip = grip();
-    request.view = shotView(eye, request.grip, request.isFirstPerson, playerCameraSceneObject ? playerCameraSceneObject->get<playerCamera>() : nullptr);
+    request.gripPosition = gripPosition();
+    request.view = shotAimRay(eye, request.gripPosition, request.isFirstPerson, playerCameraSceneObject ? playerCameraSceneObject->get<playerCamera>() : nullptr);
     request.facing = rotation::looking(request.view.direction, eye.up());
     request.owner = playerControllerSceneObject;
     request.layers = layer;
@@ -125,7 +125,7 @@ void firingComponent::fireProjectiles() {
     if (s.useMaxDistanceWhenNoSurfaceFound) request.maxThrowDistance = s.maxDistanceWhenNoSurfaceFound;
     if (playerCameraSceneObject) request.up = playerCameraSceneObject->transform.up();
 
-    request.canContinue = [this, generation = cancelGeneration] { return cancelGeneration == generation && (!usesRounds() || !settings().isEmpty()); };
+    request.canContinue = [this, generation = cancelCount] { return cancelCount == generation && (!usesRounds() || !settings().isEmpty()); };
     request.getProjectileInfo = [this]() -> const projectileInfo& { return setProjectileInfo(); };
     request.assignTarget = [this](projectileSystem& projectile, int muzzle) {
         if (settings().isSeeker)
@@ -137,7 +137,7 @@ void firingComponent::fireProjectiles() {
         useAmmo();
         startCooldown();
     };
-    completeRequest(request);
+    fillShotRequest(request);
     fire(request);
 }
 const projectileInfo& firingComponent::setProjectileInfo() {
@@ -224,7 +224,7 @@ void firingComponent::playSound(ref<soundClip> clipToPlay) {
 }
 void firingComponent::playWeaponSoundEffect(bool hasAmmo) {
     if (!hasAmmo && !isCooldownOver()) return;
-    if (!hasAmmo) lastShoot.advanceIfElapsed(fireInterval());
+    if (!hasAmmo) lastShoot.advanceToLastDue(fireInterval());
     const auto source = nextSoundSource();
     const auto sound = hasAmmo ? shotSound() : outOfAmmo;
     if (!source || !sound) return;
@@ -271,7 +271,7 @@ void firingComponent::playFireClip() {
     playSound(s.cockSound);
 }
 bool firingComponent::isFireClipOver() { return !weaponAnimation->isPlaying(settings().animation); }
-void firingComponent::rewindFireClip(bool playsBackward) {
+void firingComponent::finishFireClip(bool playsBackward) {
     const firearmSettings& s = settings();
     if (!s.playAnimationBackward || !playsBackward) animationForwardPlayed = animationBackPlayed = false;
     if (!isFireClipPlaying() || weaponAnimation->isPlaying(s.animation)) return;

@@ -47,7 +47,7 @@ public:
 
     /// Ends whatever the trigger has begun, a burst, a lock, holding, beams, and fires nothing.
     virtual void cancelFiring();
-    unsigned getCancelGeneration() const { return cancelGeneration; }
+    unsigned getCancelCount() const { return cancelCount; }
 
     // Rounds
     void useAmmo(int amount = 1);
@@ -79,7 +79,7 @@ protected:
     virtual firearmSettings& settings() = 0;
     virtual ref<playerWeaponsManager> manager() const { return {}; }
     virtual bool isFirstPersonActive() const;
-    virtual vector3 grip() { return object().transform.position(); }       // where it is held
+    virtual vector3 gripPosition() { return object().transform.position(); }       // where it is held
     virtual float fireInterval() { return settings().fireRate; }
     virtual bool usesRounds() { return true; }
     virtual bool consumesRounds() { return usesRounds(); } // one with each shot
@@ -87,7 +87,7 @@ protected:
     virtual void updateAmmoDisplay() {}                     // if it has one
     virtual void removeFromInventory(int) {}                    // if it loads from there
     virtual void fillProjectileInfo(projectileInfo&) {}         // beyond what `setProjectileInfo` does for all
-    virtual void completeRequest(shotRequest&) {}           // what differs in its shots
+    virtual void fillShotRequest(shotRequest&) {}           // what differs in its shots
     virtual ref<soundSource> nextSoundSource();
     virtual ref<soundClip> shotSound() { return settings().shootSoundEffect; }
     virtual float emptyClickPitch() const { return weaponSpeed; }
@@ -108,7 +108,7 @@ protected:
     void endLock() { if (trigger == triggerState::locking) setTriggerState(triggerState::free); }
     triggerState trigger = triggerState::free;
     int currentBurstAmount = 0;
-    unsigned cancelGeneration = 0;                             // rises with each `cancelFiring`: who shoots sees that it is over
+    unsigned cancelCount = 0;                             // rises with each `cancelFiring`: who shoots sees that it is over
 
     // A shot
     bool shoot();                                       // all that is seen, heard and fired. False: its own hit killed who fires, or took the weapon from him
@@ -119,7 +119,7 @@ protected:
     void enableMuzzleFlashLight();
     void createMuzzleFlash();
     void applyRecoilForce();
-    void startCooldown() { lastShoot.advanceIfElapsed(fireInterval()), shells.resetAge(); }
+    void startCooldown() { lastShoot.advanceToLastDue(fireInterval()), shells.resetAge(); }
     bool isCooldownOver() { return lastShoot.hasElapsed(fireInterval()); }
     bool isReadyForShot() { return isCooldownOver() && !isFireClipPlaying(); }      // after the last one
     static vector3 randomSpread(float maxAngle);            // degrees
@@ -145,7 +145,7 @@ protected:
     void ejectShells();                                 // whatever is left to fire
     void checkDroppedShellsRemoval(float deltaTime) { shells.updateLifetime(deltaTime); }
     void playFireClip();
-    void rewindFireClip(bool playsBackward = true);          // false: it stays as it is
+    void finishFireClip(bool playsBackward = true);          // false: it stays as it is
     bool isFireClipOver();                              // the one forward
     bool isFireClipPlaying() const { return animationForwardPlayed || animationBackPlayed; }
     droppedShells shells;

@@ -43,7 +43,7 @@ void firingComponent::ejectShells() {
     for (const ref<transform>& port : info.shellPosition) {
         if (!port) continue;
         const auto& sounds = info.shellDropSoundList;
-        const ref<soundClip> sound = sounds.empty() ? nullptr : sounds[randomInt(0, static_cast<int>(sounds.size()))];
+        const ref<soundClip> sound = sounds.empty() ? nullptr : sounds[randomIntBelow(0, static_cast<int>(sounds.size()))];
         shells.eject({info.shell, port, port->right() * info.shellEjectionForce, playerCollider, sound, projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0,
                       info.removeDroppedShellsAfterTime ? info.maxAmountOfShellsBeforeRemoveThem : -1});
     }

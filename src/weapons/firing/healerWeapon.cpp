@@ -5,7 +5,7 @@
 
 void healerWeapon::downButtonAction() {
     searchinTargets = true;
-    if (weaponManager) generationAtStart = weaponManager->getCancelGeneration();
+    if (weaponManager) cancelCountAtStart = weaponManager->getCancelCount();
 }
 void healerWeapon::upButtonAction() {
     dropTarget();
@@ -25,7 +25,7 @@ void healerWeapon::checkTarget(ref<sceneObject> target) {
 }
 void healerWeapon::frame() {
     if (!weaponManager) return;
-    if (searchinTargets && generationAtStart != weaponManager->getCancelGeneration()) upButtonAction();
+    if (searchinTargets && cancelCountAtStart != weaponManager->getCancelCount()) upButtonAction();
     if (searchinTargets) search();
     if (targetFound && !currentHealthElement) dropTarget();
     if (targetFound) healModeActive ? heal() : drain();
@@ -39,15 +39,15 @@ void healerWeapon::search() {
 }
 void healerWeapon::heal() {
     const auto& target = currentHealthElement;
-    int given = 0, needed = 0;
+    int suppliedKinds = 0, neededKinds = 0;
     const auto count = [&](bool gives, bool (*isFull)(ref<sceneObject>)) {
-        given += gives;
-        needed += gives && !isFull(target);
+        suppliedKinds += gives;
+        neededKinds += gives && !isFull(target);
     };
     count(canHeal, applyDamage::checkIfMaxHealth);
     count(canRefillFuel, applyDamage::checkIfMaxFuel);
     count(canRefillEnergy, applyDamage::checkIfMaxEnergy);
-    if ((given && !needed) || !weaponManager->remainAmmoInClip()) return dropTarget();
+    if ((suppliedKinds && !neededKinds) || !weaponManager->remainAmmoInClip()) return dropTarget();
     if (isDue(canHeal, lastTime.health, healRate)) give(lastTime.health, healRate, healtAmount, canGatherHealth, applyDamage::checkIfMaxHealth, applyDamage::setHeal);
     if (isDue(canRefillFuel, lastTime.fuel, fuelRate)) give(lastTime.fuel, fuelRate, fuelAmount, canGatherFuel, applyDamage::checkIfMaxFuel, applyDamage::setFuel);
     if (isDue(canRefillEnergy, lastTime.energy, energyRate)) give(lastTime.energy, energyRate, energyAmount, canGatherEnergy, applyDamage::checkIfMaxEnergy, applyDamage::setEnergy);

@@ -44,6 +44,6 @@ private:
     void drain();
     ref<sceneObject> currentHealthElement;
     bool searchinTargets = false, targetFound = false;
-    unsigned generationAtStart = 0;                               // a higher one now means that firing was cancelled
+    unsigned cancelCountAtStart = 0;                               // a higher one now means that firing was cancelled
     struct { double health = 0, fuel = 0, energy = 0; } lastTime;       // it gave or took some; each kind waits for its own rate
 };

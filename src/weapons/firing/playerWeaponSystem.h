@@ -186,7 +186,7 @@ protected:
     void updateAmmoDisplay() override;
     void removeFromInventory(int amount) override;
     void fillProjectileInfo(projectileInfo&) override;
-    void completeRequest(shotRequest&) override;
+    void fillShotRequest(shotRequest&) override;
     ref<soundSource> nextSoundSource() override;
     bool hasFireClip() const override { return weaponHasAnimation && weaponSettings.useFireAnimation; }
     bool isSilenced() const override { return silencerActive; }

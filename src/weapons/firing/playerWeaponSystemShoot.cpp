@@ -52,7 +52,7 @@ void playerWeaponSystem::fillProjectileInfo(projectileInfo& info) {
     info.useCustomIgnoreTags = m.useCustomIgnoreTags;
     info.customTagsToIgnoreList = m.customTagsToIgnoreList;
 }
-void playerWeaponSystem::completeRequest(shotRequest& request) {
+void playerWeaponSystem::fillShotRequest(shotRequest& request) {
     const weaponInfo& s = weaponSettings;
     request.reach = aimDistance();
     if (s.checkIfSurfacesCloseToWeapon && carryingWeaponInThirdPerson && !weaponsManager->usedByAI) request.muzzleWallDistance = s.minDistanceToCheck;

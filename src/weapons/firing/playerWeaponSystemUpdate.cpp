@@ -19,12 +19,12 @@ void playerWeaponSystem::updateWeaponState() {
     if (aimingInThirdPerson || carryingWeaponInFirstPerson) {
         if (!shellCreated && !s.createShellsOnReload && (!hasFireClip() || isFireClipOver())) createShells();
         if (isAutomaticReloadDue()) reloadWeapon();
-        else if (hasFireClip() && !reloading && !(s.weaponUsesAmmo && s.isEmpty())) rewindFireClip(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
+        else if (hasFireClip() && !reloading && !(s.weaponUsesAmmo && s.isEmpty())) finishFireClip(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
         if (trigger == triggerState::locking) lockTarget(aimDistance(), weaponsManager->targetToDamageLayer);
         if (trigger == triggerState::burst && isReadyForShot()) continueBurst();
     } else {
         if (trigger == triggerState::burst) setTriggerState(triggerState::free);        // lowered; the rest must not go off when it is raised again
-        if (s.playAnimationBackwardOnlyOnAim) rewindFireClip(false); // nor keep the next shot waiting
+        if (s.playAnimationBackwardOnlyOnAim) finishFireClip(false); // nor keep the next shot waiting
     }
     checkDroppedShellsRemoval(gameTime().fixedStep);
 }

@@ -35,7 +35,7 @@ void simpleFiringComponent::updateShellsAndReload() {
     if (reloading) return;
     const firearmSettings& info = settings();
     if (!info.isEmpty()) {
-        if (weaponHasAnimation) rewindFireClip();
+        if (weaponHasAnimation) finishFireClip();
     } else if (info.hasReserve() && info.autoReloadWhenClipEmpty) reloadWeapon(reloadTime());
 }
 

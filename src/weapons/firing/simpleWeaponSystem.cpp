@@ -41,12 +41,12 @@ void simpleWeaponSystem::shootWeapon(bool state) {
 
 // Its shots
 /// For a blade it stands at its bearer's feet.
-vector3 simpleWeaponSystem::grip() {
+vector3 simpleWeaponSystem::gripPosition() {
     const auto& muzzles = weaponSettings.projectilePosition;
     const auto blade = muzzles.empty() || !muzzles.front() ? nullptr : muzzles.front()->object().getAbove<grabPhysicalObjectSystem>();
-    return blade ? blade->object().transform.position() : simpleFiringComponent::grip();
+    return blade ? blade->object().transform.position() : simpleFiringComponent::gripPosition();
 }
-void simpleWeaponSystem::completeRequest(shotRequest& request) {
+void simpleWeaponSystem::fillShotRequest(shotRequest& request) {
     if (mainPlayerWeaponsManager) request.groundNormal = mainPlayerWeaponsManager->getCurrentNormal();
     request.spread = [this] { return randomSpread(weaponSettings.useProjectileSpread ? weaponSettings.thirdPersonSpreadAmountAiming : 0); };
     request.onMuzzleDone = [this] {

@@ -33,8 +33,8 @@ protected:
     firearmSettings& settings() override { return weaponSettings; }
     ref<playerWeaponsManager> manager() const override { return mainPlayerWeaponsManager; }
     void fillProjectileInfo(projectileInfo&) override;
-    void completeRequest(shotRequest&) override;
-    vector3 grip() override;
+    void fillShotRequest(shotRequest&) override;
+    vector3 gripPosition() override;
     bool consumesRounds() override { return !weaponSettings.infiniteAmmo; }
     bool muzzleLightIsObject() const override { return true; }
     float reloadTime() const override { return weaponSettings.reloadDelayThirdPerson; }

@@ -40,7 +40,7 @@ bool weaponLaser::isDamageDue() const {
 }
 void weaponLaser::damageTarget(ref<sceneObject> target, vector3 direction, vector3 point) {
     if (!canDamage || !target) return;
-    lastTimeLaserDamage.advanceIfElapsed(laserDamageRate);
+    lastTimeLaserDamage.advanceToLastDue(laserDamageRate);
     const weaponInfo& settings = weaponManager->weaponSettings;
     applyDamage::checkHealth(target, {.damageAmount = laserDamage, .fromDirection = -direction, .damagePosition = point,
         .attacker = weaponManager->playerControllerSceneObject, .projectile = &object(),

@@ -106,7 +106,7 @@ vector3 weaponSystem::setProjectileSpread() const {
     if (carryingWeaponInThirdPerson && !info.sameSpreadInThirdPerson) return randomSpread(info.thirdPersonSpreadAmount);
     return randomSpread(carryingWeaponInThirdPerson || carryingWeaponInFirstPerson ? info.spreadAmount : 0);
 }
-void weaponSystem::completeRequest(shotRequest& request) {
+void weaponSystem::fillShotRequest(shotRequest& request) {
     request.groundNormal = weaponsManager->getCurrentNormal();
     request.spread = [this] { return setProjectileSpread(); };
 }

@@ -39,7 +39,7 @@ protected:
     ref<playerWeaponsManager> manager() const override { return weaponsManager; }
     void updateAmmoDisplay() override;
     void fillProjectileInfo(projectileInfo&) override;
-    void completeRequest(shotRequest&) override;
+    void fillShotRequest(shotRequest&) override;
     float reloadTime() const override { return weaponSettings.reloadTime; }
     bool isRaised() const override { return aimingInThirdPerson || carryingWeaponInFirstPerson; }
     bool isFireBlocked() const override;

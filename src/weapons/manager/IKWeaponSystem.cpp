@@ -55,7 +55,7 @@ void IKWeaponSystem::created() { initializeComponents(); }
 void IKWeaponSystem::initializeComponents() {
     if (std::exchange(componentsInitialized, true)) return;
     initialContents = std::make_shared<inventoryInfo>();
-    if (weaponSystemManager) pack(*initialContents);
+    if (weaponSystemManager) writeContentsTo(*initialContents);
     if (weaponSystemManager && weaponSystemManager->weaponSettings.weaponMesh) mainWeaponMeshTransform = &weaponSystemManager->weaponSettings.weaponMesh->transform;
     if (weaponSceneObject) weaponTransform = &weaponSceneObject->transform;
     thirdPersonWeaponInfo->weapon = firstPersonWeaponInfo->weapon = weaponSceneObject;

@@ -49,8 +49,8 @@ public:
     std::string getWeaponAmmoName() override { return getWeaponSystemAmmoName(); }
     void setWeaponRemainAmmoAmount(int newRemainAmmoAmount) override { setRemainAmmoAmount(newRemainAmmoAmount); }
     bool isWeaponUseRemainAmmoFromInventoryActive() override { return isUseRemainAmmoFromInventoryActive(); }
-    void pack(inventoryInfo& item) override;
-    void unpack(const inventoryInfo& item) override;
+    void writeContentsTo(inventoryInfo& item) override;
+    void readContentsFrom(const inventoryInfo& item) override;
     std::string getWeaponSystemName();
     std::string getWeaponSystemAmmoName();
     int getWeaponSystemKeyNumber();

@@ -6,11 +6,11 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void IKWeaponSystem::pack(inventoryInfo& item) {
+void IKWeaponSystem::writeContentsTo(inventoryInfo& item) {
     item.projectilesInMagazine = getProjectilesInMagazine();
     if (const auto attachments = weaponSceneObject->getBelow<weaponAttachmentSystem>(true)) item.attachments = attachments->getPersistanceAttachmentWeaponInfoList();
 }
-void IKWeaponSystem::unpack(const inventoryInfo& item) {
+void IKWeaponSystem::readContentsFrom(const inventoryInfo& item) {
     wasRemoved = false;
     playerWeaponSystem& gun = *weaponSystemManager;
     const inventoryInfo& contents = item.hasInstanceState() ? item : *initialContents;

@@ -77,7 +77,7 @@ routine IKWeaponSystem::moveHandForAttachmentRoutine() {
     const rotation targetRotation = firstPerson ? hand.localRotation() : rotation();
     easedMove easing = easedMove::atSpeed(distance(hand.localPosition(), position), viewInfo(firstPerson)->editAttachmentHandSpeed);
     for (float fraction = 0; fraction < 1;) {
-        fraction = easing.advance();
+        fraction = easing.nextLerpFactor();
         hand.setLocalPose(lerp(hand.localPosition(), position, fraction), slerp(hand.localRotation(), targetRotation, fraction));
         if (fraction < 1) co_await nextFrame();
     }

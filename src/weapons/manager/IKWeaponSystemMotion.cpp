@@ -62,7 +62,7 @@ routine IKWeaponSystem::easeTo(ref<transform> target, float speed) {
     transform& weapon = *weaponTransform;
     easedMove easing = easedMove::atSpeed(distance(weapon.position(), target->position()), speed);
     for (float fraction = 0; fraction < 1;) {
-        fraction = easing.advance();
+        fraction = easing.nextLerpFactor();
         const transform& parent = *weapon.parent();     // the target may hang on another one
         weapon.setLocalPose(slerp(weapon.localPosition(), parent.pointToLocal(target->position()), fraction), slerp(weapon.localRotation(), inverse(parent.rotation()) * target->rotation(), fraction));
         if (fraction < 1) co_await nextFrame();

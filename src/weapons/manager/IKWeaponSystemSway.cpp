@@ -123,7 +123,7 @@ routine IKWeaponSystem::setWeaponMeshPositionRotationRoutine(vector3 targetPosit
     const float meshDistance = distance(mesh.position(), weaponTransform->position());
     easedMove easing = easedMove::atSpeed(meshDistance < 0.01f ? 1 : meshDistance, viewInfo(inFirstPerson)->aimMovementSpeed);
     for (float fraction = 0; fraction < 1;) {
-        fraction = easing.advance();
+        fraction = easing.nextLerpFactor();
         mesh.setLocalPose(lerp(mesh.localPosition(), targetPosition, fraction), slerp(mesh.localRotation(), targetRotation, fraction));
         if (fraction < 1) co_await nextFrame();
     }

@@ -25,14 +25,14 @@
 
 // Set-up. A holster is where its weapon hangs on the body as all is created, so weapons stand in third person until then
 
-playerWeaponsManager::playerWeaponsManager() : inner(std::make_unique<inside>(*this)) {}
+playerWeaponsManager::playerWeaponsManager() : inner(std::make_unique<internals>(*this)) {}
 playerWeaponsManager::~playerWeaponsManager() = default;
 void playerWeaponsManager::created() {
     inner->findComponents();
     if (weaponsList.empty()) weaponsList = object().allBelow<IKWeaponSystem>(true);
     for (const auto& weapon : weaponsList) if (weapon && weapon->weaponSceneObject) inner->bindWeapon(*weapon);
 }
-void playerWeaponsManager::inside::findComponents() {
+void playerWeaponsManager::internals::findComponents() {
     assignMissing(manager.object(), manager.playerManager, manager.IKManager, manager.upperBodyRotationManager, manager.headTrackManager, manager.playerInput, manager.ragdollManager,
         manager.grabObjectsManager, manager.playerInventoryManager, manager.usingDevicesManager, manager.playerScreenObjectivesManager, manager.mainCollider);
     if (!manager.playerCameraManager) return;
@@ -95,7 +95,7 @@ void playerWeaponsManager::start() {
     if (storePickedWeaponsOnInventory) inner->storeWeapons();
     if (!weaponCursorActive) enableOrDisableGeneralWeaponCursor(false);
 }
-void playerWeaponsManager::inside::storeWeapons() {
+void playerWeaponsManager::internals::storeWeapons() {
     if (!manager.mainInventoryListManager) manager.mainInventoryListManager = MVX_Utils::mainManager<inventoryListManager>(manager.mainInventoryManagerName);
     if (manager.notActivateWeaponsAtStart || !manager.mainInventoryListManager || !manager.playerInventoryManager) return;
     for (const auto& weapon : manager.weaponsList) {
@@ -134,7 +134,7 @@ bool playerWeaponsManager::playerIsBusy() {
     const bool usesDeviceOrMenu = controller && (controller->usingDevice || controller->usingSubMenu || controller->playerMenuActive);
     return usesDeviceOrMenu || carryingPhysicalObject || editingWeaponAttachments;
 }
-bool playerWeaponsManager::inside::isCurrentSelected() const { return manager.usingDualWeapon || (manager.currentIKWeapon && manager.currentIKWeapon->currentWeapon); }
+bool playerWeaponsManager::internals::isCurrentSelected() const { return manager.usingDualWeapon || (manager.currentIKWeapon && manager.currentIKWeapon->currentWeapon); }
 bool playerWeaponsManager::canUseWeaponsInput() {
     if (!canMove || !weaponsModeActive || playerIsBusy()) return false;
     return anyWeaponAvailable && inner->isCurrentSelected();
@@ -174,7 +174,7 @@ void playerWeaponsManager::frame() {
     running = playerManager && playerManager->running;
     if (gameTime().scale == 0) inner->clearInputBuffer();  // no step sees a pause, or a photograph
     if (playerInput && frameTime() > 0 && realFrameTime() > 0) {
-        const vector2 look = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime()) * (0.02f / realFrameTime());
+        const vector2 look = lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime()) * (0.02f / realFrameTime());
         cameraHorizontalInput = look.x, cameraVerticalInput = look.y;
     }
     inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.applySway(); });
@@ -182,7 +182,7 @@ void playerWeaponsManager::frame() {
     inner->continueChange();
 }
 /// True: a key has asked for another weapon, which comes up from the next frame on.
-bool playerWeaponsManager::inside::updateCurrentWeapon() {
+bool playerWeaponsManager::internals::updateCurrentWeapon() {
     if (manager.weaponsModeActive) {
         manager.playerCurrentlyBusy = manager.playerIsBusy();
         manager.checkTypeView();
@@ -203,12 +203,12 @@ bool playerWeaponsManager::inside::updateCurrentWeapon() {
     if (!std::exchange(manager.initialWeaponChecked, true)) manager.checkInitialWeapon();
     return false;
 }
-void playerWeaponsManager::inside::checkKeepAfterDelay() {
+void playerWeaponsManager::internals::checkKeepAfterDelay() {
     const bool isKeptAfterDelay = manager.isThirdPersonView ? manager.keepWeaponAfterDelayThirdPerson : manager.keepWeaponAfterDelayFirstPerson;
     const bool isAtRest = !manager.isAimingWeapons() && !manager.isCharacterShooting() && !manager.weaponsAreMoving();
     if (isKeptAfterDelay && isAtRest && now() > manager.lastTimeWeaponUsed + manager.keepWeaponDelay) manager.checkIfKeepSingleOrDualWeapon();
 }
-void playerWeaponsManager::inside::handleAIRequests() {
+void playerWeaponsManager::internals::handleAIRequests() {
     if (manager.drawWhenItIsReady && !manager.isUsingWeapons()) manager.inputDrawWeapon();
     if (manager.keepWhenItIsReady && manager.isUsingWeapons()) manager.inputDrawWeapon();
     if (manager.aimWhenItIsReady && !manager.isAimingWeapons()) manager.inputAimWeapon();
@@ -218,7 +218,7 @@ void playerWeaponsManager::inside::handleAIRequests() {
     manager.aimWhenItIsReady = manager.aimWhenItIsReady && !manager.isAimingWeapons();
     manager.stopAimWhenItIsReady = manager.stopAimWhenItIsReady && manager.isAimingWeapons();
 }
-void playerWeaponsManager::inside::checkSwipe() {
+void playerWeaponsManager::internals::checkSwipe() {
     const auto fingers = pointerTouches();
     if (manager.fingerPressingTouchPanel && !manager.touching && !fingers.empty()) {
         swipingFinger = fingers.back().fingerId;        // the last one that came down
@@ -234,7 +234,7 @@ void playerWeaponsManager::inside::checkSwipe() {
         else manager.setNextOrPreviousWeapon(swipe < 0);
     }
 }
-bool playerWeaponsManager::inside::checkNumberKeys() {
+bool playerWeaponsManager::internals::checkNumberKeys() {
     const bool usesTouch = manager.pauseManager && manager.pauseManager->useTouchControls;
     const bool hasKeys = manager.changeWeaponsWithNumberKeysActive && manager.playerInput && manager.playerInput->playerID <= 1 && !usesTouch;
     if (!hasKeys || !manager.isReadyToChange()) return false;
@@ -250,7 +250,7 @@ bool playerWeaponsManager::inside::checkNumberKeys() {
 
 void playerWeaponsManager::step() {
     if (inner->autoShooting && !canUseWeaponsInput()) checkAutoShootOnTag();       // it lets go
-    for (const auto which : inside::allTriggers) inner->updateTrigger(which);
+    for (const auto which : internals::allTriggers) inner->updateTrigger(which);
     inner->updateReload();
     if (!weaponsModeActive || !anyWeaponAvailable) return;
     inner->updateSway();
@@ -261,7 +261,7 @@ void playerWeaponsManager::step() {
     checkIfCanMarkTargets();
     inner->turnPivot();
 }
-void playerWeaponsManager::inside::updateSway() {
+void playerWeaponsManager::internals::updateSway() {
     if (manager.usedByAI || !isCurrentSelected() || !manager.isPlayerCarringWeapon()) return;
     if (manager.editingWeaponAttachments || !manager.cursorLocked || manager.aimingInThirdPerson) return;
     const playerController& controller = *manager.playerManager;
@@ -277,7 +277,7 @@ void playerWeaponsManager::inside::updateSway() {
             isShaking, controller.usingDevice, manager.isThirdPersonView, manager.canMove);
     });
 }
-void playerWeaponsManager::inside::turnPivot() {
+void playerWeaponsManager::internals::turnPivot() {
     if (manager.usingDualWeapon || !manager.pivotPointRotationActive || !manager.carryingWeaponInThirdPerson) return;
     if (!isCurrentSelected() || !manager.isCameraTypeFree() || manager.checkToKeepWeaponAfterAimingWeaponFromShooting) return;
     const ref<transform> pivot = manager.currentIKWeapon->thirdPersonWeaponInfo->weaponPivotPoint;

@@ -412,6 +412,6 @@ private:
     void switchedOn() override;
     void switchedOff() override;
 
-    struct inside;                                      // all the rest: inside/playerWeaponsManager.h
-    std::unique_ptr<inside> inner;
+    struct internals;                                      // all the rest: inside/playerWeaponsManager.h
+    std::unique_ptr<internals> inner;
 };

@@ -27,13 +27,13 @@ void playerWeaponsManager::inputStartOrStopAimWeapon(bool aimingWeapon) {
     if (generalWeaponsInputActive && playerCanAIm() && canUseWeaponsInput()) inner->startRequestedAim();
     aimWhenItIsReady = !isAimingWeapons();              // it may still be on its way into the hands, or only chosen
 }
-void playerWeaponsManager::inside::startRequestedAim() {
+void playerWeaponsManager::internals::startRequestedAim() {
     manager.aimModeInputPressed = true;
     if (manager.isUsingWeapons()) manager.aimCurrentWeapon(true);
     else drawToAim();
     if (!manager.isAimingWeapons()) manager.aimModeInputPressed = false;        // or no shot would raise it
 }
-void playerWeaponsManager::inside::drawToAim() {
+void playerWeaponsManager::internals::drawToAim() {
     if (drawsOnNextShot && !manager.currentIKWeapon->moving) return manager.checkIfDrawSingleOrDualWeapon();      // whoever aims means it, too
     if (!manager.drawAndAimWeaponIfFireButtonPressed || !manager.isThirdPersonView || manager.weaponsAreMoving()) return;
     manager.quickDrawWeaponThirdPersonAction();
@@ -98,7 +98,7 @@ void playerWeaponsManager::aimOrDrawWeaponFirstPerson(bool state) {
     if (playerManager) playerManager->enableOrDisableAiminig(true);
     setAimAssistInFirstPersonState();
 }
-void playerWeaponsManager::inside::stopAiming() {
+void playerWeaponsManager::internals::stopAiming() {
     const bool wasThirdPerson = std::exchange(manager.aimingInThirdPerson, false), wasFirstPerson = std::exchange(manager.aimingInFirstPerson, false);
     setAimState(aimState::none);
     if (!wasThirdPerson && !wasFirstPerson) return;
@@ -123,7 +123,7 @@ void playerWeaponsManager::inside::stopAiming() {
     manager.enableOrDisableWeaponCursor(manager.isUsingWeapons());
     if (wasThirdPerson && manager.playerManager) manager.playerManager->crouchAfterAim();
 }
-void playerWeaponsManager::inside::setAimState(aimState newState) {
+void playerWeaponsManager::internals::setAimState(aimState newState) {
     manager.aimModeInputPressed = newState == aimState::manual;
     manager.usingFreeFireMode = manager.aimingWeaponFromShooting = newState == aimState::shot;
     manager.checkToKeepWeaponAfterAimingWeaponFromShooting = newState == aimState::afterShot;
@@ -182,11 +182,11 @@ void playerWeaponsManager::checkUseCustomCameraStateOnAim() {
     if (info.useCustomThirdPersonAimActive)
         playerCameraManager->setUseCustomThirdPersonAimActiveState(true, info.customDefaultThirdPersonAimRightStateName, info.customDefaultThirdPersonAimLeftStateName);
 }
-void playerWeaponsManager::checkSetExtraRotationRoutine(bool state) { inner->changeExtraRotation = inside::setExtraRotationRoutine(*this, state); }
-routine playerWeaponsManager::inside::setExtraRotationRoutine(playerWeaponsManager& manager, bool state) {
+void playerWeaponsManager::checkSetExtraRotationRoutine(bool state) { inner->changeExtraRotation = internals::setExtraRotationRoutine(*this, state); }
+routine playerWeaponsManager::internals::setExtraRotationRoutine(playerWeaponsManager& manager, bool state) {
     if (manager.targetRotation == 0 && manager.extraRotation == 0) co_return;
     for (easedMove easing(1);; co_await nextFrame()) {
-        manager.extraRotation = lerp(manager.extraRotation, state ? manager.targetRotation : 0, easing.advance());
+        manager.extraRotation = lerp(manager.extraRotation, state ? manager.targetRotation : 0, easing.nextLerpFactor());
         if (manager.currentWeaponSceneObject) manager.currentWeaponSceneObject->transform.setLocalEulerAngles({0, -manager.extraRotation, 0});
         if (manager.upperBodyRotationManager) manager.upperBodyRotationManager->setCurrentBodyRotation(manager.extraRotation);
         if (easing.isOver()) break;
@@ -236,7 +236,7 @@ void playerWeaponsManager::setAimAssistInFirstPersonState() {
     inner->prepareAimAssist();
     playerCameraManager->setLookAtTargetState(aimingInFirstPerson, nullptr);
 }
-void playerWeaponsManager::inside::prepareAimAssist() {
+void playerWeaponsManager::internals::prepareAimAssist() {
     playerCamera& cameraRig = *manager.playerCameraManager;
     if (cameraRig.isCameraTypeFree()) {
         cameraRig.setLookAtTargetSpeedValue(manager.aimAssistLookAtTargetSpeed);
@@ -257,9 +257,9 @@ void playerWeaponsManager::changeCameraFov(bool increaseFov) {
     if (weaponsCamera && weaponsCamera->fieldOfView != originalWeaponsCameraFov) changeWeaponsCameraFov(false, originalWeaponsCameraFov, speed);
 }
 void playerWeaponsManager::changeWeaponsCameraFov(bool increaseFov, float targetFov, float speed) {
-    if (weaponsCamera) inner->cameraFovRoutine = inside::changeWeaponsCameraFovRoutine(*this, increaseFov ? targetFov : originalWeaponsCameraFov, speed);
+    if (weaponsCamera) inner->cameraFovRoutine = internals::changeWeaponsCameraFovRoutine(*this, increaseFov ? targetFov : originalWeaponsCameraFov, speed);
 }
-routine playerWeaponsManager::inside::changeWeaponsCameraFovRoutine(playerWeaponsManager& manager, float targetFov, float speed) {
+routine playerWeaponsManager::internals::changeWeaponsCameraFovRoutine(playerWeaponsManager& manager, float targetFov, float speed) {
     while (manager.weaponsCamera->fieldOfView != targetFov) {
         manager.weaponsCamera->fieldOfView = speed > 0 ? moveToward(manager.weaponsCamera->fieldOfView, targetFov, frameTime() * speed) : targetFov;
         co_await nextFrame();

@@ -6,7 +6,7 @@
 
 // Asked by pickups, of weapons that the character has
 
-ref<playerWeaponSystem> playerWeaponsManager::inside::findOwned(const std::string& weaponName) const {
+ref<playerWeaponSystem> playerWeaponsManager::internals::findOwned(const std::string& weaponName) const {
     for (const auto& weapon : manager.weaponsList) if (weapon->weaponEnabled && weapon->getWeaponSystemName() == weaponName) return weapon->weaponSystemManager;
     return nullptr;
 }
@@ -29,7 +29,7 @@ std::string playerWeaponsManager::getWeaponNameByAmmoName(const std::string& amm
 
 // Given
 
-void playerWeaponsManager::inside::addRounds(IKWeaponSystem& weapon, int amount) {
+void playerWeaponsManager::internals::addRounds(IKWeaponSystem& weapon, int amount) {
     weapon.weaponSystemManager->receiveRounds(amount);
     if (manager.playerInventoryManager) manager.playerInventoryManager->updateQuickAccesSlotAmount(weapon.getWeaponSystemKeyNumber() - 1);
 }

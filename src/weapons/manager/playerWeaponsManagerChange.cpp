@@ -7,7 +7,7 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/inside/playerWeaponsManager.h"
 
-void playerWeaponsManager::inside::setChange(changes next, bool keeping) {
+void playerWeaponsManager::internals::setChange(changes next, bool keeping) {
     manager.changingWeapon = next != changes::none;
     manager.changingDualWeapon = next == changes::toPair;
     manager.changingSingleWeapon = next == changes::fromPair;
@@ -19,7 +19,7 @@ bool playerWeaponsManager::isReadyToChange() {
     if (reloadingWithAnimationActive || weaponsAreMoving() || hasJustReloaded) return false;
     return currentIKWeapon && !currentIKWeapon->moving && !currentIKWeapon->isReloadingWeapon();
 }
-void playerWeaponsManager::inside::changeToChosen() {
+void playerWeaponsManager::internals::changeToChosen() {
     clearInputBuffer();                                    // they were for another one
     if (manager.usingDualWeapon) return manager.changeSingleWeapon(manager.weaponsList[manager.choosedWeapon]->getWeaponSystemName());
     manager.usingQuickDrawWeapon = manager.isThirdPersonView && manager.useQuickDrawWeapon && manager.isUsingWeapons();
@@ -28,11 +28,11 @@ void playerWeaponsManager::inside::changeToChosen() {
     else if (!manager.changingWeapon) manager.weaponChanged();          // else the change under way brings it up
 }
 /// Whoever loses the weapon he was changing to keeps the old one, or takes another.
-void playerWeaponsManager::inside::redirectChange() {
+void playerWeaponsManager::internals::redirectChange() {
     if (manager.currentIKWeapon && manager.currentIKWeapon->weaponEnabled) manager.setWeaponByElement(manager.currentIKWeapon);
     else chooseNext(manager.choosedWeapon, true);
 }
-void playerWeaponsManager::inside::chooseNext(int lostIndex, bool isDrawn) {
+void playerWeaponsManager::internals::chooseNext(int lostIndex, bool isDrawn) {
     setChange(changes::none, false);
     if (!manager.setNextWeaponAvailableToIndex(lostIndex)) return;
     IKWeaponSystem& next = *manager.weaponsList[manager.choosedWeapon];
@@ -45,7 +45,7 @@ static bool isCameraEnteringHead(const ref<playerCamera>& cameraRig) {
     const auto eye = cameraRig ? cameraRig->getMainCamera() : nullptr;
     return eye && cameraRig->getPivotCameraTransform() && distance(eye->object().transform.position(), cameraRig->getPivotCameraTransform()->position()) > 0.2f;
 }
-void playerWeaponsManager::inside::continueChange() {
+void playerWeaponsManager::internals::continueChange() {
     if (!manager.changingWeapon) return;
     if (!std::exchange(manager.keepingWeapon, true)) {
         if (manager.isUsingWeapons()) manager.drawOrKeepWeapon(false);
@@ -87,7 +87,7 @@ void playerWeaponsManager::weaponChanged() {
     updateAmmo();
     getCurrentWeaponRotation(chosen);
 }
-void playerWeaponsManager::inside::unselectCurrent() { if (manager.currentIKWeapon) manager.currentIKWeapon->setCurrentWeaponState(false); }
+void playerWeaponsManager::internals::unselectCurrent() { if (manager.currentIKWeapon) manager.currentIKWeapon->setCurrentWeaponState(false); }
 void playerWeaponsManager::getCurrentWeapon() {
     for (const auto& weapon : weaponsList) {
         if (inner->isPair()) {

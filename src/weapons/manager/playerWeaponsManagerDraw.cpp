@@ -56,7 +56,7 @@ void playerWeaponsManager::drawOrKeepWeaponFirstPerson(bool state) { if (!state 
 void playerWeaponsManager::quickDrawWeaponThirdPersonAction() { inner->drawOrKeep(true, true); }
 void playerWeaponsManager::quickKeepWeaponThirdPersonAction() { inner->drawOrKeep(false, true); }
 
-void playerWeaponsManager::inside::drawOrKeep(bool draws, bool atOnce) {
+void playerWeaponsManager::internals::drawOrKeep(bool draws, bool atOnce) {
     manager.lockCursorAgain();
     const bool mustStand = manager.isThirdPersonView && manager.playerManager && !manager.playerManager->canCrouchWhenUsingWeaponsOnThirdPerson;
     if (draws && mustStand) {
@@ -85,7 +85,7 @@ void playerWeaponsManager::inside::drawOrKeep(bool draws, bool atOnce) {
     }
     manager.lastTimeFired = manager.lastTimeWeaponUsed = manager.lastTimeDrawWeapon = now();
 }
-void playerWeaponsManager::inside::drawOrKeepFirstPerson(bool draws) {
+void playerWeaponsManager::internals::drawOrKeepFirstPerson(bool draws) {
     if (draws) {
         manager.enableOrDisableWeaponsCamera(true);
         const auto& cameraRig = manager.playerCameraManager;
@@ -93,7 +93,7 @@ void playerWeaponsManager::inside::drawOrKeepFirstPerson(bool draws) {
     } else if (manager.IKManager) manager.IKManager->setUsingWeaponsState(false);
     manager.currentIKWeapon->drawOrKeepWeaponFirstPerson(draws);
 }
-void playerWeaponsManager::inside::drawOrKeepByHands(bool draws) {
+void playerWeaponsManager::internals::drawOrKeepByHands(bool draws) {
     IKWeaponSystem& weapon = *manager.currentIKWeapon;
     const shared<IKWeaponInfo> info = weapon.thirdPersonWeaponInfo;
     if (draws) {
@@ -103,7 +103,7 @@ void playerWeaponsManager::inside::drawOrKeepByHands(bool draws) {
     if (manager.IKManager) manager.IKManager->setIKWeaponState(draws, info, draws, manager.currentWeaponName);
     if (!draws && weapon.carrying) info->useQuickDrawKeepWeapon ? weapon.placeWeaponDirectlyOnDrawHand(false) : weapon.drawOrKeepWeaponThirdPerson(false);
 }
-void playerWeaponsManager::inside::drawOrKeepAtOnce(bool draws) {
+void playerWeaponsManager::internals::drawOrKeepAtOnce(bool draws) {
     IKWeaponSystem& weapon = *manager.currentIKWeapon;
     draws ? weapon.quickDrawWeaponThirdPersonAction() : weapon.quickKeepWeaponThirdPersonAction();
     if (draws) prepareHands();
@@ -111,14 +111,14 @@ void playerWeaponsManager::inside::drawOrKeepAtOnce(bool draws) {
     if (draws) weapon.releaseHandsForAction();
     if (manager.playerCameraManager) manager.playerCameraManager->setOriginalRotationSpeed();
 }
-void playerWeaponsManager::inside::setCarried(bool state) {
+void playerWeaponsManager::internals::setCarried(bool state) {
     if (state) drawsOnNextShot = false;
     manager.carryingWeaponInThirdPerson = state && manager.isThirdPersonView;
     manager.carryingWeaponInFirstPerson = state && !manager.isThirdPersonView;
     if (manager.currentWeaponSystem) manager.currentWeaponSystem->setWeaponCarryState(manager.carryingWeaponInThirdPerson, manager.carryingWeaponInFirstPerson);
 }
 /// They may have been busy with a pair until now.
-void playerWeaponsManager::inside::prepareHands() {
+void playerWeaponsManager::internals::prepareHands() {
     if (const auto& ikSystem = manager.IKManager) manager.usingDualWeapon ? ikSystem->setUsingDualWeaponState(true) : ikSystem->disableUsingDualWeaponState();
 }
 
@@ -129,7 +129,7 @@ void playerWeaponsManager::disableCurrentWeapon() {
     inner->keepAtOnce(carryingWeaponInFirstPerson);
     if (usingDualWeapon) inner->endPair();
 }
-void playerWeaponsManager::inside::keepAtOnce(bool wasFirstPerson) {
+void playerWeaponsManager::internals::keepAtOnce(bool wasFirstPerson) {
     manager.lockCursorAgain();                                  // the key for it asks for a weapon
     stopAiming();
     manager.carryingWeaponInThirdPerson = manager.carryingWeaponInFirstPerson = false;
@@ -147,7 +147,7 @@ void playerWeaponsManager::inside::keepAtOnce(bool wasFirstPerson) {
 
 // The hands are needed elsewhere
 
-void playerWeaponsManager::inside::requestHolsterAfterChange() {
+void playerWeaponsManager::internals::requestHolsterAfterChange() {
     holsterAfterChange = manager.changingWeapon;
     if (holsterAfterChange) nameButtonsForBareHands();
 }

@@ -51,7 +51,7 @@ bool playerWeaponsManager::dropCurrentDualWeapon(ref<IKWeaponSystem> weaponToDro
     inner->dropWeapons({weaponToDrop, partner}, ignoreRagdollCollision, checkChangeToNextWeapon);
     return true;
 }
-void playerWeaponsManager::inside::dropWeapons(const std::vector<ref<IKWeaponSystem>>& weapons, bool ignoreRagdollCollision, bool drawsNext) {
+void playerWeaponsManager::internals::dropWeapons(const std::vector<ref<IKWeaponSystem>>& weapons, bool ignoreRagdollCollision, bool drawsNext) {
     manager.lockCursorAgain();
     const bool wereCurrent = std::any_of(weapons.begin(), weapons.end(), [&](const auto& weapon) { return weapon == manager.currentIKWeapon || isOfPair(weapon); });
     for (const auto& weapon : weapons) manager.launchWeaponRigidbodyWhenDropWeapon(weapon, ignoreRagdollCollision);
@@ -64,7 +64,7 @@ void playerWeaponsManager::inside::dropWeapons(const std::vector<ref<IKWeaponSys
     if (wereCurrent && !manager.changingWeapon) chooseNext(manager.getWeaponIndexByName(weapons.front()->getWeaponSystemName()), drawsNext && manager.changeToNextWeaponWhenDrop && manager.canMove);
 }
 
-ref<sceneObject> playerWeaponsManager::inside::templateToDrop(const IKWeaponSystem& weapon) {
+ref<sceneObject> playerWeaponsManager::internals::templateToDrop(const IKWeaponSystem& weapon) {
     const ref<sceneObject> ownTemplate = manager.dropWeaponInventoryObjectsPickups ? nullptr
             : manager.storePickedWeaponsOnInventory                                ? weapon.inventoryWeaponTemplateObject
                                                                                    : weapon.weaponTemplateModel;
@@ -72,7 +72,7 @@ ref<sceneObject> playerWeaponsManager::inside::templateToDrop(const IKWeaponSyst
     if (!manager.mainInventoryListManager) manager.mainInventoryListManager = world().first<inventoryListManager>();
     return manager.mainInventoryListManager ? manager.mainInventoryListManager->getInventoryTemplateByName(weapon.weaponSystemManager->getWeaponSystemName()) : nullptr;
 }
-bool playerWeaponsManager::inside::isDroppable(const IKWeaponSystem& weapon) { return weapon.canBeDropped && templateToDrop(weapon); }
+bool playerWeaponsManager::internals::isDroppable(const IKWeaponSystem& weapon) { return weapon.canBeDropped && templateToDrop(weapon); }
 void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision) {
     const ref<sceneObject> model = inner->templateToDrop(*weaponToDrop);
     if (!model) {
@@ -85,11 +85,11 @@ void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSyste
     if (const auto droppedItem = droppedObject->getBelow<inventoryObject>(true)) {
         droppedItem->inventoryObjectInfo = std::make_shared<inventoryInfo>();
         droppedItem->inventoryObjectInfo->Name = weaponToDrop->getWeaponSystemName();
-        weaponToDrop->pack(*droppedItem->completeInfo());
+        weaponToDrop->writeContentsTo(*droppedItem->completeInfo());
     }
-    const ref<collider> shape = droppedObject->getBelow<collider>();
-    if (shape && mainCollider) shape->ignore(mainCollider);
-    if (shape && ignoreRagdollCollision && ragdollManager) for (const auto& part : ragdollManager->colliderBodyParts) shape->ignore(part);
+    const ref<collider> droppedCollider = droppedObject->getBelow<collider>();
+    if (droppedCollider && mainCollider) droppedCollider->ignore(mainCollider);
+    if (droppedCollider && ignoreRagdollCollision && ragdollManager) for (const auto& part : ragdollManager->colliderBodyParts) droppedCollider->ignore(part);
 
     const bool isThrown = holdingDropButtonToIncreaseForce;
     vector3 force = object().transform.forward() * (isThrown ? currentDropForce : dropWeaponForceThirdPerson);

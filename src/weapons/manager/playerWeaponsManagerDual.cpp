@@ -18,10 +18,10 @@ void playerWeaponsManager::changeDualWeapons(const std::string& rightWeaponName,
     previousSingleIKWeapon = currentIKWeapon;
     inner->pairUp(rightWeaponName, lefWeaponName);
     choosedWeapon = getWeaponIndexByName(currentRighWeaponName);
-    inner->setChange(inside::changes::toPair, true);
+    inner->setChange(internals::changes::toPair, true);
     inner->handsReleasedAt.setToNow();
 }
-void playerWeaponsManager::inside::changeToPairOf(IKWeaponSystem& weapon) {
+void playerWeaponsManager::internals::changeToPairOf(IKWeaponSystem& weapon) {
     const std::string weaponName = weapon.getWeaponSystemName(), partnerName = weapon.linkedDualWeaponName;
     manager.chooseDualWeaponIndex = weapon.getWeaponSystemKeyNumber();
     weapon.usingRightHandDualWeapon ? manager.changeDualWeapons(weaponName, partnerName) : manager.changeDualWeapons(partnerName, weaponName);
@@ -31,7 +31,7 @@ bool playerWeaponsManager::canBePaired(const std::string& rightWeaponName, const
     const bool areDifferent = right && left && right != left;
     return areDifferent && right->canBeHeldIn(true) && left->canBeHeldIn(false);
 }
-void playerWeaponsManager::inside::pairUp(const std::string& rightWeaponName, const std::string& lefWeaponName) {
+void playerWeaponsManager::internals::pairUp(const std::string& rightWeaponName, const std::string& lefWeaponName) {
     manager.currentRighWeaponName = rightWeaponName;
     manager.currentLeftWeaponName = lefWeaponName;
     manager.setCurrentRightIkWeaponByName(rightWeaponName);
@@ -71,7 +71,7 @@ void playerWeaponsManager::drawDualWeaponsIfNotCarryingWeapons() {
 
 // Out and away
 
-void playerWeaponsManager::inside::drawOrKeepOneOfPair(bool isRightWeapon, bool draws) {
+void playerWeaponsManager::internals::drawOrKeepOneOfPair(bool isRightWeapon, bool draws) {
     manager.currentIKWeapon = isRightWeapon ? manager.currentRightIKWeapon : manager.currentLeftIkWeapon;
     manager.currentWeaponSystem = isRightWeapon ? manager.currentRightWeaponSystem : manager.currentLeftWeaponSystem;
     manager.checkIfCurrentIkWeaponNotNull();
@@ -121,7 +121,7 @@ void playerWeaponsManager::disableCurrentDualWeapon() { disableCurrentWeapon(); 
 
 // Apart
 
-void playerWeaponsManager::inside::endPair() {
+void playerWeaponsManager::internals::endPair() {
     manager.usingDualWeapon = false;
     manager.disableDualWeaponStateOnWeapons();
     const bool keepsRight = std::exchange(manager.setRightWeaponAsCurrentSingleWeapon, true);
@@ -150,10 +150,10 @@ void playerWeaponsManager::separateDualWeapons() {
     carryingDualWeaponsPreviously = usingDualWeapon;
     usingDualWeapon ? keepDualWeapons() : inner->endPair();
     if (currentRightIKWeapon) inner->unpair(*currentRightIKWeapon);
-    inner->setChange(inside::changes::fromPair, true);
+    inner->setChange(internals::changes::fromPair, true);
     updateSingleWeaponSlotInfo();
 }
-void playerWeaponsManager::inside::unpair(IKWeaponSystem& weapon) {
+void playerWeaponsManager::internals::unpair(IKWeaponSystem& weapon) {
     if (!weapon.weaponConfiguredAsDualWeapon) return;
     const ref<IKWeaponSystem> partner = manager.getIKWeaponSystem(weapon.linkedDualWeaponName);
     weapon.setWeaponConfiguredAsDualWepaonState(false, {});

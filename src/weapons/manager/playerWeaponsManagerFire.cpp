@@ -14,19 +14,19 @@
 
 constexpr float drawGraceTime = 0.2f, inputBufferTime = 0.4f;      // seconds
 
-playerWeaponsManager::inside::trigger playerWeaponsManager::inside::triggerFor(triggers which) {
+playerWeaponsManager::internals::trigger playerWeaponsManager::internals::triggerFor(triggers which) {
     if (which == triggers::right) return {manager.currentRightIKWeapon, manager.currentRightWeaponSystem, manager.shootingRightWeapon, manager.holdRightShootActive, rightBuffered};
     if (which == triggers::left) return {manager.currentLeftIkWeapon, manager.currentLeftWeaponSystem, manager.shootingLeftWeapon, manager.holdLeftShootActive, leftBuffered};
     return {manager.currentIKWeapon, manager.currentWeaponSystem, manager.shootingSingleWeapon, manager.holdShootActive, singleBuffered};
 }
-bool playerWeaponsManager::inside::isInputActive() const { return manager.generalWeaponsInputActive && manager.weaponsModeActive && manager.anyWeaponAvailable && !manager.playerIsBusy(); }
-bool playerWeaponsManager::inside::isFireInputActive() const { return isInputActive() && manager.fireWeaponsInputActive && manager.shootWeaponEnabled; }
+bool playerWeaponsManager::internals::isInputActive() const { return manager.generalWeaponsInputActive && manager.weaponsModeActive && manager.anyWeaponAvailable && !manager.playerIsBusy(); }
+bool playerWeaponsManager::internals::isFireInputActive() const { return isInputActive() && manager.fireWeaponsInputActive && manager.shootWeaponEnabled; }
 void playerWeaponsManager::setDrawOnNextShot() {
     inner->drawsOnNextShot = weaponsModeActive && !isUsingWeapons();
     if (inner->drawsOnNextShot) inner->nameButtonsForBareHands();
 }
 bool playerWeaponsManager::isDrawnOnNextShot() const { return inner->drawsOnNextShot; }
-bool playerWeaponsManager::inside::isBeingDrawn() const {
+bool playerWeaponsManager::internals::isBeingDrawn() const {
     bool beingDrawn = manager.weaponsAreMoving();
     forEachCurrent([&](IKWeaponSystem& weapon) {
         const bool hasHands = !manager.isThirdPersonView || manager.usingDualWeapon || weapon.isWeaponHandsOnPositionToAim();
@@ -35,7 +35,7 @@ bool playerWeaponsManager::inside::isBeingDrawn() const {
     });
     return beingDrawn;
 }
-bool playerWeaponsManager::inside::raiseForShot(triggers which) {
+bool playerWeaponsManager::internals::raiseForShot(triggers which) {
     const bool draws = manager.drawWeaponIfFireButtonPressed || manager.drawAndAimWeaponIfFireButtonPressed || drawsOnNextShot;
     if (!manager.cursorLocked) return false;
     if (!manager.isUsingWeapons()) {
@@ -53,7 +53,7 @@ bool playerWeaponsManager::inside::raiseForShot(triggers which) {
     const bool isUp = manager.aimingInThirdPerson && weapon.carryingWeapon && !weapon.moving;
     return isUp && (which == triggers::single ? manager.currentWeaponWithHandsInPosition() : manager.currentDualWeaponWithHandsInPosition(which == triggers::right));
 }
-void playerWeaponsManager::inside::lowerAfterShot() {
+void playerWeaponsManager::internals::lowerAfterShot() {
     if (!manager.aimingWeaponFromShooting || isAnyTriggerHeld()) return;
     if (manager.aimingInThirdPerson) setAimState(aimState::afterShot);
     else if (now() < manager.lastTimeDrawWeapon + drawGraceTime) manager.disableFreeFireModeState();
@@ -61,7 +61,7 @@ void playerWeaponsManager::inside::lowerAfterShot() {
 }
 
 /// Keys only note a shot, which `updateTrigger` fires; the weapon is raised for it at once. With empty hands a press only draws.
-void playerWeaponsManager::inside::setTriggerButton(triggers which, bool state) {
+void playerWeaponsManager::internals::setTriggerButton(triggers which, bool state) {
     const trigger current = triggerFor(which);
     if (!state) {
         current.isHeld = false;
@@ -73,10 +73,10 @@ void playerWeaponsManager::inside::setTriggerButton(triggers which, bool state) 
     if (!manager.canMove || manager.isUsingWeapons() || manager.weaponsAreMoving()) current.buffered.setToNow();
     if (current.isHeld && isTriggerInUse(which) && isCurrentSelected() && !isBeingDrawn()) raiseForShot(which);
 }
-void playerWeaponsManager::inside::holdTrigger(triggers which) { if (isFireInputActive() && manager.canMove && isTriggerInUse(which)) triggerFor(which).isHeld = true; }
+void playerWeaponsManager::internals::holdTrigger(triggers which) { if (isFireInputActive() && manager.canMove && isTriggerInUse(which)) triggerFor(which).isHeld = true; }
 
 /// In each step, as soon as the weapon can: a press fires once, and an automatic one goes on while it is held.
-void playerWeaponsManager::inside::updateTrigger(triggers which) {
+void playerWeaponsManager::internals::updateTrigger(triggers which) {
     const trigger current = triggerFor(which);
     const bool isBuffered = !current.buffered.hasElapsed(inputBufferTime);
     if (!current.isHeld && !isBuffered) return;
@@ -96,13 +96,13 @@ void playerWeaponsManager::inside::updateTrigger(triggers which) {
     }
     lowerAfterShot();
 }
-void playerWeaponsManager::inside::releaseTrigger(triggers which) {
+void playerWeaponsManager::internals::releaseTrigger(triggers which) {
     const trigger current = triggerFor(which);
     current.isHeld = current.shooting = false;
     current.buffered.reset();
     if (current.gun && isTriggerInUse(which)) isFireInputActive() && manager.canMove ? current.gun->shootWeapon(manager.isThirdPersonView, false) : current.gun->cancelFiring();
 }
-void playerWeaponsManager::inside::pullTrigger(triggers which, bool state) {
+void playerWeaponsManager::internals::pullTrigger(triggers which, bool state) {
     if (!state) return releaseTrigger(which);
     const trigger current = triggerFor(which);
     if (!current.gun || manager.playerIsBusy() || current.gun->isShootingBurst()) return;
@@ -114,7 +114,7 @@ void playerWeaponsManager::inside::pullTrigger(triggers which, bool state) {
     manager.checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(current.gun->getWeaponNumberKey());
     current.gun->checkWeaponAbilityHoldButton();
 }
-void playerWeaponsManager::inside::updateReload() {
+void playerWeaponsManager::internals::updateReload() {
     if (reloadBuffered.hasElapsed(inputBufferTime) || !manager.canMove) return;
     if (isBeingDrawn()
             || std::ranges::any_of(allTriggers, [&](triggers which) { return !triggerFor(which).buffered.hasElapsed(inputBufferTime); }))
@@ -122,16 +122,16 @@ void playerWeaponsManager::inside::updateReload() {
     reloadBuffered.reset();
     if (manager.canUseCarriedWeaponsInput()) forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->manualReload(); });
 }
-void playerWeaponsManager::inside::clearInputBuffer() { for (timestamp* each : {&singleBuffered, &rightBuffered, &leftBuffered, &reloadBuffered}) each->reset(); }
-void playerWeaponsManager::inside::releaseTriggers() {
+void playerWeaponsManager::internals::clearInputBuffer() { for (timestamp* each : {&singleBuffered, &rightBuffered, &leftBuffered, &reloadBuffered}) each->reset(); }
+void playerWeaponsManager::internals::releaseTriggers() {
     manager.holdingDropButtonToIncreaseForce = false;           // nor is anything thrown
     for (const triggers which : allTriggers) releaseTrigger(which);
     reloadBuffered.reset();
 }
 
-void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) { inner->setTriggerButton(inside::triggers::single, holdingButton); }
-void playerWeaponsManager::inputHoldShootWeapon() { inner->holdTrigger(inside::triggers::single); }
-void playerWeaponsManager::shootWeapon(bool state) { inner->pullTrigger(inside::triggers::single, state); }
+void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) { inner->setTriggerButton(internals::triggers::single, holdingButton); }
+void playerWeaponsManager::inputHoldShootWeapon() { inner->holdTrigger(internals::triggers::single); }
+void playerWeaponsManager::shootWeapon(bool state) { inner->pullTrigger(internals::triggers::single, state); }
 void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() {
     if (!weaponsModeActive) return;
     const bool wasUpForShot = isUsingFreeFireMode() || checkToKeepWeaponAfterAimingWeaponFromShooting2_5d;
@@ -142,9 +142,9 @@ void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() {
 
 // Up for a shot only
 
-void playerWeaponsManager::enableFreeFireModeState() { inner->setAimState(inside::aimState::shot); }
+void playerWeaponsManager::enableFreeFireModeState() { inner->setAimState(internals::aimState::shot); }
 void playerWeaponsManager::disableFreeFireModeState() {
-    inner->setAimState(aimModeInputPressed ? inside::aimState::manual : inside::aimState::none);
+    inner->setAimState(aimModeInputPressed ? internals::aimState::manual : internals::aimState::none);
     if (headTrackManager) headTrackManager->setOriginalCameraBodyWeightValue();
     if (aimingInThirdPerson) return;
     checkSetExtraRotationRoutine(false);
@@ -165,12 +165,12 @@ void playerWeaponsManager::disableFreeFireModeAfterStopFiring() {
 // By itself at enemies, and never at friends
 
 /// Into `hit`: what one looks at, ahead of one's own body.
-bool playerWeaponsManager::inside::findAimedObject(float reach, layerMask layers) {
+bool playerWeaponsManager::internals::findAimedObject(float reach, layerMask layers) {
     if (!manager.mainCameraTransform) return false;
     const ray view = aimRay(*manager.mainCameraTransform, manager.object().transform.position());
     return findSolid(view.origin, view.direction, manager.hit, reach, layers);
 }
-bool playerWeaponsManager::inside::looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers) {
+bool playerWeaponsManager::internals::looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers) {
     if (!findAimedObject(reach, layers)) return false;
     const auto somebody = applyDamage::getCharacterOrVehicle(manager.hit.object);
     return somebody != &manager.object() && (anythingOfLayers || contains(tags, (somebody ? somebody : manager.hit.object)->tag()));
@@ -226,7 +226,7 @@ void playerWeaponsManager::activateForwardAcion() { inner->forEachCurrent([](IKW
 void playerWeaponsManager::activateBackwardAcion() { inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateBackwardAcion(); }); }
 void playerWeaponsManager::inputWeaponMeleeAttack() { if (generalWeaponsInputActive && shootWeaponEnabled && canUseCarriedWeaponsInput()) useMeleeAttack(); }
 /// Each that does not fire, and that the hands have.
-template <class F> void playerWeaponsManager::inside::forEachReadyForMelee(F&& f) {
+template <class F> void playerWeaponsManager::internals::forEachReadyForMelee(F&& f) {
     forEachCurrent([&](IKWeaponSystem& weapon) {
         const bool fires = !manager.usingDualWeapon ? manager.shootingSingleWeapon : weapon.usingRightHandDualWeapon ? manager.shootingRightWeapon : manager.shootingLeftWeapon;
         if (!fires && (manager.usingDualWeapon || manager.carryingWeaponInFirstPerson || weapon.isWeaponHandsOnPositionToAim())) f(weapon);

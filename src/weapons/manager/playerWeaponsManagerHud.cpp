@@ -24,7 +24,7 @@ void playerWeaponsManager::enableOrDisableWeaponsHUD(bool state) {
     weaponsHUD->setActive(state && weaponsHUDEnabled);
     checkDisableWeaponsHUDAfterDelay(state);
 }
-void playerWeaponsManager::inside::nameButtons(const char* eventName) {
+void playerWeaponsManager::internals::nameButtons(const char* eventName) {
     remoteEventSystem::callAll(manager.object().get<remoteEventSystem>(), {eventName});
 }
 void playerWeaponsManager::nameButtonsForNextShot() { if (inner->drawsOnNextShot) inner->nameButtons("Buttons For Next Shot"); }
@@ -36,9 +36,9 @@ void playerWeaponsManager::enableOrDisableHUD(bool state) {
 }
 void playerWeaponsManager::checkDisableWeaponsHUDAfterDelay(bool state) {
     inner->disableWeaponHUDRoutine.stop();
-    if (state && disableWeaponsHUDAfterDelayEnabled) inner->disableWeaponHUDRoutine = inside::disableWeaponHUDAfterDelayRoutine(*this);
+    if (state && disableWeaponsHUDAfterDelayEnabled) inner->disableWeaponHUDRoutine = internals::disableWeaponHUDAfterDelayRoutine(*this);
 }
-routine playerWeaponsManager::inside::disableWeaponHUDAfterDelayRoutine(playerWeaponsManager& manager) {
+routine playerWeaponsManager::internals::disableWeaponHUDAfterDelayRoutine(playerWeaponsManager& manager) {
     co_await seconds(manager.delayToDisableWeaponsHUD);
     setVisible(manager.weaponsHUD, false);
 }

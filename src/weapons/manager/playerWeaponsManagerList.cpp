@@ -63,7 +63,7 @@ void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObjec
     inner->attachWeapon(*weapon, isFirstPersonActive(), true);
 }
 /// It learns whose it is, and whose hands hold it.
-void playerWeaponsManager::inside::bindWeapon(IKWeaponSystem& weapon) {
+void playerWeaponsManager::internals::bindWeapon(IKWeaponSystem& weapon) {
     manager.getAnimatorElements();
     const ref<playerWeaponSystem> gun = weapon.weaponSceneObject->get<playerWeaponSystem>();
     weapon.player = &manager.object();
@@ -96,7 +96,7 @@ void playerWeaponsManager::getAnimatorElements() {
 
 // Places on the body: a character has one weapon of each
 
-shared<subPocket> playerWeaponsManager::inside::pocketOf(const IKWeaponSystem& weapon) const {
+shared<subPocket> playerWeaponsManager::internals::pocketOf(const IKWeaponSystem& weapon) const {
     for (const auto& bodyPocket : manager.weaponPocketList) {
         shared<subPocket> found;
         for (const auto& weaponGroup : bodyPocket->weaponOnPocketList)

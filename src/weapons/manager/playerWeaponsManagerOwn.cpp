@@ -18,14 +18,14 @@ void playerWeaponsManager::enableWeaponByName(const std::string& weaponName) {
 }
 
 /// One more: its hands are at rest, and it hangs where it belongs.
-void playerWeaponsManager::inside::addOwned(IKWeaponSystem& weapon) {
+void playerWeaponsManager::internals::addOwned(IKWeaponSystem& weapon) {
     weapon.setHandsIKTargetValue(0, 0);
     weapon.setIKWeight(0, 0);
     weapon.setWeaponEnabledState(true);
     weapon.enableOrDisableWeaponMesh(manager.isThirdPersonView && !weapon.hideWeaponIfKeptInThirdPerson);
     manager.anyWeaponAvailable = true;
 }
-void playerWeaponsManager::inside::removeOwned(IKWeaponSystem& weapon) {
+void playerWeaponsManager::internals::removeOwned(IKWeaponSystem& weapon) {
     weapon.setWeaponEnabledState(false);
     weapon.wasRemoved = true;
     weapon.weaponSystemManager->stopReloadRoutine();
@@ -39,7 +39,7 @@ void playerWeaponsManager::inside::removeOwned(IKWeaponSystem& weapon) {
     if (manager.changingWeapon && !manager.changingDualWeapon && manager.weaponsList[manager.choosedWeapon] == &weapon) redirectChange();
 }
 /// It comes up now: in place of the one in hand, or into empty hands.
-void playerWeaponsManager::inside::switchTo(ref<IKWeaponSystem> weapon, bool draws) {
+void playerWeaponsManager::internals::switchTo(ref<IKWeaponSystem> weapon, bool draws) {
     draws = draws && !manager.playerIsDead;
     const bool isCarried = manager.changingWeapon || (manager.isUsingWeapons() && manager.currentIKWeapon && manager.currentIKWeapon->weaponEnabled);
     if (!isCarried) {
@@ -70,13 +70,13 @@ bool playerWeaponsManager::pickWeapon(const std::string& weaponName) {
             return false;
         }
     }
-    if (weapon->wasRemoved) weapon->unpack(inventoryInfo());       // with its initial contents; whoever hands it over sets others afterwards
+    if (weapon->wasRemoved) weapon->readContentsFrom(inventoryInfo());       // with its initial contents; whoever hands it over sets others afterwards
     inner->addOwned(*weapon);
     inner->switchTo(weapon, setWeaponWhenPicked && weaponsModeActive);
     return true;
 }
 /// The weapon that the character has already in the same place.
-ref<IKWeaponSystem> playerWeaponsManager::inside::ownedOfSamePocket(const IKWeaponSystem& weapon) const {
+ref<IKWeaponSystem> playerWeaponsManager::internals::ownedOfSamePocket(const IKWeaponSystem& weapon) const {
     const auto weaponGroup = pocketOf(weapon);
     if (!weaponGroup) return nullptr;
     for (const auto& entry : weaponGroup->weaponList) {
@@ -139,7 +139,7 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
     inner->chooseNext(getWeaponIndexByName(weaponName), changeToNextWeaponWhenUnequipped && weaponsModeActive && wasCarried);
     chooseDualWeaponIndex = weaponsList[choosedWeapon]->getWeaponSystemKeyNumber();
 }
-void playerWeaponsManager::inside::putAwayAtOnce(const ref<IKWeaponSystem>& weapon) {
+void playerWeaponsManager::internals::putAwayAtOnce(const ref<IKWeaponSystem>& weapon) {
     if (weapon == manager.currentIKWeapon || isOfPair(weapon)) manager.disableCurrentWeapon();
     weapon->stopWeaponMovement();                       // it may be on its way to the holster
 }
@@ -148,13 +148,13 @@ void playerWeaponsManager::inside::putAwayAtOnce(const ref<IKWeaponSystem>& weap
 
 void playerWeaponsManager::showObjectMessage(const std::string& message, float messageDuration, ref<sceneObject> messagePanel) {
     stopShowObjectMessageRoutine();
-    if (messagePanel) inner->weaponMessageRoutine = inside::showObjectMessageRoutine(*this, message, messageDuration, messagePanel);
+    if (messagePanel) inner->weaponMessageRoutine = internals::showObjectMessageRoutine(*this, message, messageDuration, messagePanel);
 }
 void playerWeaponsManager::stopShowObjectMessageRoutine() {
     inner->weaponMessageRoutine.stop();
     if (const auto panel = std::exchange(inner->shownMessage, nullptr)) panel->setActive(false);
 }
-routine playerWeaponsManager::inside::showObjectMessageRoutine(playerWeaponsManager& manager, std::string message, float messageDuration, ref<sceneObject> messagePanel) {
+routine playerWeaponsManager::internals::showObjectMessageRoutine(playerWeaponsManager& manager, std::string message, float messageDuration, ref<sceneObject> messagePanel) {
     if (manager.usingDevicesManager) manager.usingDevicesManager->checkDeviceName();
     manager.inner->shownMessage = messagePanel;
     messagePanel->setActive(true);

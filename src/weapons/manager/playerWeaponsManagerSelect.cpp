@@ -15,7 +15,7 @@ void playerWeaponsManager::setNextOrPreviousWeapon(bool setNextWeapon) {
 }
 void playerWeaponsManager::chooseNextWeapon(bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) { inner->chooseNeighbour(1, isDroppingWeapon, checkIfMoreThanOneWeaponAvailable); }
 void playerWeaponsManager::choosePreviousWeapon(bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) { inner->chooseNeighbour(-1, isDroppingWeapon, checkIfMoreThanOneWeaponAvailable); }
-void playerWeaponsManager::inside::chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) {
+void playerWeaponsManager::internals::chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) {
     if (checkIfMoreThanOneWeaponAvailable && !manager.moreThanOneWeaponAvailable()) return;
     const int next = indexAfterKey(manager.currentIKWeapon ? manager.currentIKWeapon->getWeaponSystemKeyNumber() : 0, direction);
     if (next < 0 || (next == manager.choosedWeapon && !isDroppingWeapon)) return;     // the old one stays
@@ -25,7 +25,7 @@ void playerWeaponsManager::inside::chooseNeighbour(int direction, bool isDroppin
     manager.checkIfChangeWeapon(isDroppingWeapon);
 }
 /// The weapon that the character has on the nearest number key that way; -1 when there is none.
-int playerWeaponsManager::inside::indexAfterKey(int key, int direction) const {
+int playerWeaponsManager::internals::indexAfterKey(int key, int direction) const {
     const int count = static_cast<int>(manager.weaponsList.size());
     for (int step = 0; step < manager.weaponsSlotsAmount; ++step) {
         key += direction;
@@ -47,13 +47,13 @@ void playerWeaponsManager::checkIfChangeWeapon(bool isDroppingWeapon) {
     if (isDrawn && chosen->weaponConfiguredAsDualWeapon) return inner->changeToPairOf(*chosen);
     if (!isDrawn) weaponChanged();
     else if (isUsingWeapons()) inner->changeToChosen();
-    else inner->setChange(inside::changes::toWeapon, false);
+    else inner->setChange(internals::changes::toWeapon, false);
 }
 void playerWeaponsManager::quicChangeWeaponThirdPersonAction() {
     quickKeepWeaponThirdPersonAction();
     weaponChanged();
     quickDrawWeaponThirdPersonAction();
-    inner->setChange(inside::changes::none, false);
+    inner->setChange(internals::changes::none, false);
 }
 
 bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> currentWeaponToCheck, int keyNumberToCheck, int weaponSlotIndex, int weaponIndex) {
@@ -78,7 +78,7 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
     }
     inner->unselectCurrent();
     choosedWeapon = weaponIndex;
-    if (!isUsingWeapons() && changeToWeaponWithoutDoubleSelectionActive) inner->setChange(inside::changes::toWeapon, false);
+    if (!isUsingWeapons() && changeToWeaponWithoutDoubleSelectionActive) inner->setChange(internals::changes::toWeapon, false);
     else inner->changeToChosen();
     return true;
 }
@@ -87,7 +87,7 @@ void playerWeaponsManager::changeSingleWeapon(const std::string& singleWeaponNam
     settingSingleWeaponFromNumberKeys = true;
     singleWeaponNameToChangeFromNumberkeys = singleWeaponName;
     usingDualWeapon ? keepDualWeapons() : inner->endPair();
-    inner->setChange(inside::changes::fromPair, true);
+    inner->setChange(internals::changes::fromPair, true);
 }
 
 // By name
@@ -110,7 +110,7 @@ bool playerWeaponsManager::checkWeaponToSelectOnQuickAccessSlots(const std::stri
     return hasChanged;
 }
 void playerWeaponsManager::changeCurrentWeaponByName(const std::string& weaponName) { if (checkIfWeaponExists(weaponName)) inner->changeTo(getWeaponIndexByName(weaponName)); }
-bool playerWeaponsManager::inside::changeTo(int index) {
+bool playerWeaponsManager::internals::changeTo(int index) {
     const ref<IKWeaponSystem> weapon = manager.weaponsList[index];
     const int key = weapon->getWeaponSystemKeyNumber();
     return manager.checkWeaponToChangeByIndex(weapon, key, key, index);

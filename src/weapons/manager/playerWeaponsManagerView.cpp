@@ -37,7 +37,7 @@ void playerWeaponsManager::setWeaponsParent(bool isFirstPerson, bool settingInEd
     if (!addingOnRunTime && IKManager) IKManager->stopIKWeaponsActions();
 }
 
-void playerWeaponsManager::inside::attachWeapon(IKWeaponSystem& weapon, bool isFirstPerson, bool movesToHolster) {
+void playerWeaponsManager::internals::attachWeapon(IKWeaponSystem& weapon, bool isFirstPerson, bool movesToHolster) {
     playerWeaponSystem& gun = *weapon.weaponSystemManager;
     weapon.setFirstPersonState(isFirstPerson);
     gun.enableHUDTemporarily(true);
@@ -71,13 +71,13 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     if (!isDrawnAgain) return;
     inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->setPauseDrawKeepWeaponSound(); });
     if (inner->isPair()) {
-        inner->setChange(inside::changes::none, false);
+        inner->setChange(internals::changes::none, false);
         drawDualWeapons();
         return;
     }
     if (changingWeapon) weaponChanged();
-    inner->setChange(inside::changes::none, false);
+    inner->setChange(internals::changes::none, false);
     inner->handsReleasedAt.setToNow();
-    if (isFirstPerson) inner->setChange(inside::changes::toWeapon, true);      // it slides in
+    if (isFirstPerson) inner->setChange(internals::changes::toWeapon, true);      // it slides in
     else quickDrawWeaponThirdPersonAction();                    // the hands have it already
 }

@@ -155,7 +155,7 @@ routine weaponAnimatorSystem::reloadOneByOne() {
 void weaponAnimatorSystem::setMeleeAttackInfo() {
     currentWeaponMeleeAttackInfo = nullptr;
     if (useMultipleMeleeAttacks && !meleeAttackAnimatorNameList.empty())
-        currentWeaponMeleeAttackInfo = meleeAttackAnimatorNameList[randomInt(0, static_cast<int>(meleeAttackAnimatorNameList.size()))];
+        currentWeaponMeleeAttackInfo = meleeAttackAnimatorNameList[randomIntBelow(0, static_cast<int>(meleeAttackAnimatorNameList.size()))];
 }
 float weaponAnimatorSystem::getMeleeAttackStartDuration() const { return currentWeaponMeleeAttackInfo ? currentWeaponMeleeAttackInfo->meleeAttackStartDuration : meleeAttackStartDuration; }
 float weaponAnimatorSystem::getMeleeAttackMiddleDuration() const { return currentWeaponMeleeAttackInfo ? currentWeaponMeleeAttackInfo->meleeAttackMiddleDuration : meleeAttackMiddleDuration; }

@@ -11,7 +11,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void weaponListManager::start() {
-    findParts(completeWeaponsWheel);
+    assignParts(completeWeaponsWheel);
     assignMissing(object(), weaponsManager);
     setVisible(weaponsListElement, false);
 }
@@ -38,7 +38,7 @@ void weaponListManager::selectWeaponsSlots(bool state) {
     selectingWeapon = state;
     if (!state && changeCurrentSlotSize && closestSlot) changeSlotSize(closestSlot, true, changeCurrentSlotMultiplier, false);
     if (slotArrow) slotArrow->setLocalRotation({});
-    openMenu("Weapon List Manager", state, weaponSlotsMenu, completeWeaponsWheel);
+    openOrCloseMenu("Weapon List Manager", state, weaponSlotsMenu, completeWeaponsWheel);
     setSelecting(state);
     state ? open() : close();
 }

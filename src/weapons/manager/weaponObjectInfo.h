@@ -13,7 +13,7 @@ public:
     virtual int getProjectilesInWeaponMagazine() { return -1; }
     virtual std::string getWeaponAmmoName() { return {}; }
     virtual void setWeaponRemainAmmoAmount(int) {}
-    virtual void pack(inventoryInfo&) {}                ///< Writes down what is in it and on it: it leaves, or goes back into the inventory.
-    virtual void unpack(const inventoryInfo&) {}        ///< It has what that item had in it and on it.
+    virtual void writeContentsTo(inventoryInfo&) {}                ///< Writes down what is in it and on it: it leaves, or goes back into the inventory.
+    virtual void readContentsFrom(const inventoryInfo&) {}        ///< It has what that item had in it and on it.
     virtual bool isWeaponUseRemainAmmoFromInventoryActive() { return false; }
 };

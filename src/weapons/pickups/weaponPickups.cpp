@@ -66,7 +66,7 @@ void weaponPickup::confirmTakePickup() {
         if (!canHave || !weaponsManager->pickWeapon(weaponName)) return mainPickupObject->makeAvailable();
         if (const auto& pickedObject = mainPickupObject->inventoryObjectManager;
                 pickedObject && pickedObject->completeInfo()->hasInstanceState())
-            weaponsManager->getIKWeaponSystem(weaponName)->unpack(*pickedObject->completeInfo());
+            weaponsManager->getIKWeaponSystem(weaponName)->readContentsFrom(*pickedObject->completeInfo());
         --mainPickupObject->amount;
     }
     reportTaken(weaponName + " Picked");
@@ -77,11 +77,11 @@ void weaponPickup::confirmTakePickup() {
 
 bool ammoPickup::checkIfCanBePicked() {
     if (storePickupOnInventory) return finderIsPlayer && storeInInventory();
-    amountTaken = finderIsVehicle ? checkRoomInVehicle() : checkRoomInWeapon();
+    amountTaken = finderIsVehicle ? countRoomInVehicle() : countRoomInWeapon();
     mainPickupObject->amount -= mainPickupObject->inventoryAmountPicked = amountTaken;
     return canPickCurrentObject = amountTaken > 0;
 }
-int ammoPickup::checkRoomInWeapon() {
+int ammoPickup::countRoomInWeapon() {
     const ref<sceneObject> character = finderIsCharacter ? npc : player;
     weaponsManager = partOf(character, &components::mainPlayerWeaponsManager);
     if (!weaponsManager) return 0;
@@ -98,7 +98,7 @@ int ammoPickup::checkRoomInWeapon() {
     if (showDebugPrint) logInformation("maximum amount on " + ammoName);
     return 0;
 }
-int ammoPickup::checkRoomInVehicle() {
+int ammoPickup::countRoomInVehicle() {
     const auto vehicleWeapons = vehicle ? vehicle->getBelow<vehicleWeaponSystem>() : nullptr;
     if (!vehicleWeapons || !vehicleWeapons->checkIfWeaponIsAvailable(ammoName)) return 0;
     if (!vehicleWeapons->hasAmmoLimit(ammoName)) return mainPickupObject->amount;

@@ -27,8 +27,8 @@ public:
     void confirmTakePickup() override;
 
 private:
-    int checkRoomInWeapon();                                 // for so many of these
-    int checkRoomInVehicle();
+    int countRoomInWeapon();                                 // for so many of these
+    int countRoomInVehicle();
     void giveRounds();
 };
 class weaponAttachmentPickup : public pickupType {

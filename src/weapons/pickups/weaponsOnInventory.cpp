@@ -27,11 +27,11 @@ template <class F> static void withWeaponActive(inventoryInfo& weapon, F&& work)
     const ref<weaponObjectInfo> rig = weapon.mainWeaponObjectInfo;
     if (weapon.isEquiped || !rig) return work();
     inventoryInfo savedContents;
-    rig->pack(savedContents);
-    rig->unpack(weapon);
+    rig->writeContentsTo(savedContents);
+    rig->readContentsFrom(weapon);
     work();
-    rig->pack(weapon);
-    rig->unpack(savedContents);
+    rig->writeContentsTo(weapon);
+    rig->readContentsFrom(savedContents);
 }
 static sharedItem weaponToCombine(const inventoryManager& inventory) {
     for (const auto& item : {inventory.getCurrentFirstObjectToCombine(), inventory.getCurrentSecondObjectToCombine()}) if (item && item->isFireWeapon()) return item;

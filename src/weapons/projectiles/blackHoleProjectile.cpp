@@ -47,7 +47,7 @@ void blackHoleProjectile::frame() {
     if (isPulling()) {
         if (elementsToAbsorve.empty()) findTargets();
         if (lastTimeDamage.hasElapsed(damageRate)) {
-            lastTimeDamage.advanceIfElapsed(damageRate);
+            lastTimeDamage.advanceToLastDue(damageRate);
             damageTargets(currentProjectileInfo.projectileDamage, true);
         }
     }

@@ -90,7 +90,7 @@ public:
     virtual void resetProjectile();
 
     bool isFlying() const { return flight == flightState::flying; }
-    bool isUsed() const { return flight == flightState::spent; }
+    bool isSpent() const { return flight == flightState::spent; }
     bool isPaused() const { return flight == flightState::caught || isStopped; }
     bool isCaptured() const { return projectileCaptured; }
     bool isAttached() const { return projectileAttachedToSurface; }

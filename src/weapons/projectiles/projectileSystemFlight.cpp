@@ -115,7 +115,7 @@ void projectileSystem::updateLifetime(float deltaTime) {
     if (!info.useDisableTimer || info.noImpactDisableTimer <= 0 || flight == flightState::caught || isStopped) return;
     info.noImpactDisableTimer -= deltaTime;
     if (info.noImpactDisableTimer > 0) return;
-    if (isUsed() || (!info.isExplosive && !info.isImplosive)) return destroyProjectile();
+    if (isSpent() || (!info.isExplosive && !info.isImplosive)) return destroyProjectile();
     markSpent();
     checkExplodeProjectile();
 }

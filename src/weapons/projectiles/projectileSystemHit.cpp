@@ -19,7 +19,7 @@
 
 bool projectileSystem::canActivateEffect(ref<collider> col) {
     const projectileInfo& info = currentProjectileInfo;
-    if (!col || isUsed() || isPaused()) return false;
+    if (!col || isSpent() || isPaused()) return false;
     const sceneObject& hitObject = col->object();
     if (!info.targetToDamageLayer.has(hitObject.layer())) return false;
     if (info.useCustomIgnoreTags && contains(info.customTagsToIgnoreList, hitObject.tag())) return false;
@@ -58,7 +58,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
     }
     const unsigned launch = launchCount;
     const bool counted = registerImpact(col), isBlast = info.isExplosive || info.isImplosive;
-    if (isUsed() && (info.useGravityOnLaunch || info.useGraivtyOnImpact || info.useExplosionDelay)) {
+    if (isSpent() && (info.useGravityOnLaunch || info.useGraivtyOnImpact || info.useExplosionDelay)) {
         if (secondaryBulletMesh) secondaryBulletMesh->setActive(true);
         enableOrDisableSecondaryMeshCollider(true);
     }
@@ -70,7 +70,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
     if (!isSameFlight(launch)) return;
     if (isBlast) checkExplodeProjectile();
     if (!isSameFlight(launch)) return;
-    if (info.adhereToSurface && isUsed()) attachProjectileToSurface();
+    if (info.adhereToSurface && isSpent()) attachProjectileToSurface();
     else if (info.useGraivtyOnImpact && (isFlying() || shouldFall())) {
         setPhysicsActive(true);                            // it may fly on
         setFalling(true);

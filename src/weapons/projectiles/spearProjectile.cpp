@@ -17,7 +17,7 @@ void spearProjectile::checkObjectDetected(ref<collider> col) {
     }
     const bool kills = currentProjectileInfo.killInOneShot;
     applyHitEffects();
-    if (!isUsed() || !objectToDamage) return;
+    if (!isSpent() || !objectToDamage) return;
     if (kills && ragdoll && ragdoll->getRootMotion() && applyDamage::checkIfDead(objectToDamage)) return carryRagdoll(ragdoll);
     attachToTarget();
 }

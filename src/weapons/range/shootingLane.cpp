@@ -85,7 +85,7 @@ void shootingLane::showHint() {
     if (gamepadHint) gamepadHint->setActive(usesGamepad && !usesTouch);
 }
 void shootingLane::frame() {
-    shooterZone.removeGone(&object());
+    shooterZone.removeStale(&object());
     if (const auto newShooter = findShooter(); newShooter != shooter) setShooter(newShooter);
     updateInput();
     showHint();

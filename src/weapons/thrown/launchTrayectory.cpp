@@ -2,7 +2,7 @@
 #include "platform/graphics/lineDrawer.h"
 #include "platform/scene/rules.h"
 #include "weapons/firing/inside/shot.h"
-#include "weapons/thrown/inside/throwView.h"
+#include "weapons/thrown/inside/throwAimRay.h"
 
 static const faults arcs[] = {{[](const launchTrayectory& trajectory) { return trajectory.width <= 0 || trajectory.numberOfPoints < 2; }, "nobody sees its arc: say its width and numberOfPoints"}};
 
@@ -16,7 +16,7 @@ void launchTrayectory::changeParableState(bool state) {
 }
 /// It ends where the shot would: both look the same way.
 bool launchTrayectory::findEnd(vector3 start, vector3& end) const {
-    const ray view = throwView(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, start);
+    const ray view = throwAimRay(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, start);
     rayHit hit;
     if (castShot(view, &character->object(), hit, raycastCheckingEnabled ? endless : maxDistanceWhenNoSurfaceFound, layer)) end = hit.point;
     else if (useMaxDistanceWhenNoSurfaceFound) end = view.at(maxDistanceWhenNoSurfaceFound);
@@ -38,7 +38,7 @@ void launchTrayectory::beforeDrawing() {
     if (animateTexture) scrollTexture(distance(mainCameraTransform->position(), end));
 }
 void launchTrayectory::scrollTexture(float hitDistance) {
-    const auto lineMaterial = lineRenderer->ownMaterial();
+    const auto lineMaterial = lineRenderer->useOwnMaterial();
     if (!lineMaterial) return;
     currentAnimationOffset -= animationSpeed * frameTime() * hitDistance * 0.05f;
     lineMaterial->setTextureScale({tillingOffset * hitDistance * 0.2f, 1});
@@ -48,5 +48,5 @@ void launchTrayectory::scrollTexture(float hitDistance) {
 /// Half a sine wave above the straight line, distance · g / 65 high. The throw itself flies a parabola (blocks/throwVelocity.h): only the ends are the same.
 vector3 launchTrayectory::getParablePoint(vector3 start, vector3 end, float t) const {
     const float height = distance(start, end) / 65 * length(worldGravity());
-    return lerp(start, end, t) + throwArcUp(&character->object(), character->up()) * (height * std::sin(pi * t));
+    return lerp(start, end, t) + arcUpAxis(&character->object(), character->up()) * (height * std::sin(pi * t));
 }

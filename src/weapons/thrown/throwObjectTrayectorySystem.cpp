@@ -7,7 +7,7 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 #include "weapons/firing/inside/shot.h"
-#include "weapons/thrown/inside/throwView.h"
+#include "weapons/thrown/inside/throwAimRay.h"
 #include "weapons/thrown/launchedObjects.h"
 
 void throwObjectTrayectorySystem::created() {
@@ -35,7 +35,7 @@ void throwObjectTrayectorySystem::setCurrentObjectToThrow(ref<sceneObject> newOb
     if (playerCollider) for (const auto& part : newObject->allBelow<collider>(true)) part->ignore(playerCollider);
 }
 void throwObjectTrayectorySystem::calculateThrowDirection() {
-    const ray view = throwView(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, throwPosition->position());
+    const ray view = throwAimRay(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, throwPosition->position());
     rayHit hit;
     if (castShot(view, playerControllerSceneObject, hit, maxRaycastDistance, layerToCheckThrowObject)) currentTargetPosition = hit.point;
     else if (useMaxDistanceWhenNoSurfaceFound) currentTargetPosition = view.at(maxDistanceWhenNoSurfaceFound);
@@ -70,7 +70,7 @@ void throwObjectTrayectorySystem::throwObject() {
     if (currentObjectToThrow && rotateObjectTowardThrowDirection) currentObjectToThrow->transform.lookAt(currentTargetPosition);
     const auto thrown = releaseObject();
     if (!thrown) return;
-    const vector3 arcUp = throwArcUp(playerControllerSceneObject, playerCameraSceneObject->transform.up());
+    const vector3 arcUp = arcUpAxis(playerControllerSceneObject, playerCameraSceneObject->transform.up());
     if (const auto body = thrown->get<rigidBody>()) body->addForce(throwVelocity(thrown->transform.position(), currentTargetPosition, arcUp), forceMode::velocityChange);
     if (addLaunchObjectComponent) thrown->getOrAdd<launchedObjects>()->setCurrentPlayerAndCollider(playerControllerSceneObject, playerCollider);
     else run(restoreThrowerCollision(thrown));

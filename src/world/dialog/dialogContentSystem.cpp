@@ -31,7 +31,7 @@ static bool isUnanswered(const dialogContentSystem& content) {
     });
 }
 static const faults speeches[] = {
-    {[](const dialogContentSystem& content) { return describeDuplicateIds(content, "dialogContentScene and dialogContentID", content.dialogContentScene, content.dialogContentID); }},
+    {[](const dialogContentSystem& content) { return checkAndRegisterIds(content, "dialogContentScene and dialogContentID", content.dialogContentScene, content.dialogContentID); }},
     {[](const dialogContentSystem& content) { return content.completeDialogInfoList.empty(); }, "has nothing to say: it has no completeDialogInfoList"},
     {[](const dialogContentSystem& content) { return std::ranges::any_of(content.completeDialogInfoList, isEndless); }, "nobody gets out of this talk: its last line needs \"isEndOfDialog\": true"},
     {isUnanswered, "a line has a remoteTriggerName that nobody answers: its dialogOwner needs a remoteEventSystem with that event, and \"useSceneObjectOnEvent\": true there"},

@@ -97,7 +97,7 @@ private:
     static int pickRandom(bool byRange, vector2 range, const std::vector<int>& list);
     void callEvents(const dialogInfo&);
     void showAnswers(dialogInfo&);
-    void checkRequirement(dialogLineInfo&) const;
+    void updateAvailability(dialogLineInfo&) const;
     ref<uiButton> onlyAnswer() const;          // none: there is a choice
     void readKeys();
     void playClickSound() const;                        // as its buttons do

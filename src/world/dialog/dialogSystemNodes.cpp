@@ -44,7 +44,7 @@ void dialogSystem::updateDialogContent() {
     if (!line->activateWhenDialogClosed) callEvents(*line);
 }
 /// What an answer asks for, and whether this player has it.
-void dialogSystem::checkRequirement(dialogLineInfo& answer) const {
+void dialogSystem::updateAvailability(dialogLineInfo& answer) const {
     answer.answerNotAvailable = false;
     answer.extraDialogLineContent.clear();
     if (!answer.useStatToShowLine) return;
@@ -70,7 +70,7 @@ void dialogSystem::showAnswers(dialogInfo& line) {
         if (const auto text = isShown ? option.dialogOptionSceneObject->transform.find("number") : ref<transform>()) writeText(text->object().get<uiText>(), toText(++number));
         if (i >= answers.size()) continue;
         dialogLineInfo& answer = *answers[i];
-        checkRequirement(answer);
+        updateAvailability(answer);
         answer.dialogLineButton = option.dialogOptionButton;
         writeText(option.dialogOptionText, answer.dialogLineContent + answer.extraDialogLineContent);
         if (option.dialogOptionText) option.dialogOptionText->setColor(!answer.useStatToShowLine ? regularAnswerColor : answer.answerNotAvailable ? notAvailableAnswerColor : availableAnswerColor);
@@ -99,7 +99,7 @@ void dialogSystem::checkDialogEvents() { if (const auto line = currentLine()) ca
 
 int dialogSystem::pickRandom(bool byRange, vector2 range, const std::vector<int>& list) {
     if (byRange) return toInt(randomFloat(range.x, range.y));
-    return list.empty() ? -1 : list[randomInt(0, static_cast<int>(list.size()))];
+    return list.empty() ? -1 : list[randomIntBelow(0, static_cast<int>(list.size()))];
 }
 /// False: there is no such line, and the conversation is over.
 bool dialogSystem::jumpTo(int index) {

@@ -213,7 +213,7 @@ routine mapSystem::changeMapPositionRoutine() {
     if (mapWindow && !miniMapWindowEnabledInGame) mapWindow->object().setActive(mapOpened);
     if (miniMapWindowEnabledInGame && miniMapWindowSmoothOpening) {
         for (easedMove ease(1); !ease.isOver();) {
-            moveWindow(ease.advance(getDeltaTime()));
+            moveWindow(ease.nextLerpFactor(getDeltaTime()));
             co_await nextFrame();
         }
         moveWindow(1);

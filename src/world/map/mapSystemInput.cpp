@@ -83,7 +83,7 @@ void mapSystem::orbit() {
     vector2 look = std::exchange(touchRotation, {}) * 0.2f;
     const auto pointer = pauseManager ? pauseManager->mouseCursorControllerManager : nullptr;
     const bool hasPointer = !playerInput || !playerInput->showsGamepadButtons() || (pointer && pointer->cursorCurrentlyActive);      // of two players only one has the mouse
-    if ((movingMap || !hasPointer) && playerInput && !isTouchPlatform()) look = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), getDeltaTime());
+    if ((movingMap || !hasPointer) && playerInput && !isTouchPlatform()) look = lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), getDeltaTime());
     currentLookAngle = {clamp(currentLookAngle.x + look.x, rangeAngleY.x, rangeAngleY.y), clamp(currentLookAngle.y - look.y, rangeAngleX.x, rangeAngleX.y)};
     const float fraction = 1 - std::exp(-map3dRotationSpeed * getDeltaTime());
     mapSystemPivotTransform->setLocalRotation(slerp(mapSystemPivotTransform->localRotation(), rotation::fromEuler(0, currentLookAngle.x, 0), fraction));

@@ -63,7 +63,7 @@ routine mapSystem::recenter() {
     const ref<transform> movedTransform = mapViewIn2dActive || !mapSystemPivotTransform ? ref<transform>(&mapCamera->transform) : mapSystemPivotTransform;
     for (easedMove ease = easedMove::atSpeed(1, recenterCameraSpeed); movedTransform && !ease.isOver();) {
         co_await nextFrame();
-        movedTransform->setPosition(lerp(movedTransform->position(), target, ease.advance(getDeltaTime())));
+        movedTransform->setPosition(lerp(movedTransform->position(), target, ease.nextLerpFactor(getDeltaTime())));
     }
 }
 
@@ -84,7 +84,7 @@ routine mapSystem::setCameraSizeRoutine(float value) {
     currentCameraSize = value;
     if (miniMapWindowEnabledInGame) for (easedMove ease(1); !ease.isOver();) {
         co_await nextFrame();
-        currentZoom = lerp(currentZoom, value, ease.advance(getDeltaTime()));
+        currentZoom = lerp(currentZoom, value, ease.nextLerpFactor(getDeltaTime()));
     }
     currentZoom = value;
 }
@@ -169,7 +169,7 @@ routine mapSystem::rotatePivot(rotation pivotRotation, rotation cameraRotation, 
     for (float time = 0; time < 0.5f || !ease.isOver();) {
         co_await nextFrame();
         time += getDeltaTime();
-        const float fraction = ease.advance(getDeltaTime());
+        const float fraction = ease.nextLerpFactor(getDeltaTime());
         mapSystemPivotTransform->setLocalRotation(slerp(mapSystemPivotTransform->localRotation(), pivotRotation, fraction));
         mapSystemCameraTransform->setLocalRotation(slerp(mapSystemCameraTransform->localRotation(), cameraRotation, fraction));
     }

@@ -28,7 +28,7 @@ float mapTileBuilder::areaIfContains(vector3 point) const {
     }
     return isInside ? std::fabs(MVX_Triangulator_Utils(corners).Area() * scale.x * scale.y) : 0;
 }
-void mapTileBuilder::findCenter() {
+void mapTileBuilder::updateCenter() {
     vector3 sum;
     int count = 0;
     for (const auto& corner : verticesPosition) if (corner) sum += corner->position(), ++count;
@@ -38,7 +38,7 @@ void mapTileBuilder::findCenter() {
 // Made
 
 void mapTileBuilder::createMapTileElement() {
-    if (!mapTileCreated || !mainMeshRenderer || mainMeshRenderer->ownMesh()->shape().positions.empty()) {      // it was saved without its meshes
+    if (!mapTileCreated || !mainMeshRenderer || mainMeshRenderer->useOwnMesh()->shape().positions.empty()) {      // it was saved without its meshes
         calculateMapTileMesh();
         generateMapPart3dMesh(mapPart3dHeight);
         mapTileCreated = true;
@@ -51,7 +51,7 @@ void mapTileBuilder::createMapTileElement() {
 }
 void mapTileBuilder::calculateMapTileMesh() {
     const std::vector<vector2> points = outline();
-    findCenter();
+    updateCenter();
     if (!mapTileRenderer) {
         mapTileRenderer = world().create("Map Tile Renderer", &object());
         if (mapManager) mapTileRenderer->setLayer(std::max(layerNamed(mapManager->mapLayer), 0));
@@ -63,9 +63,9 @@ void mapTileBuilder::calculateMapTileMesh() {
     }
     meshShape tile;
     for (const vector2 point : points) tile.positions.push_back({point.x, point.y, 0});
-    tile.triangles = {MVX_Triangulator_Utils(points).Triangulate()};
+    tile.partTriangles = {MVX_Triangulator_Utils(points).Triangulate()};
     tile.computeNormals();
-    mainMeshRenderer->ownMesh()->setShape(std::move(tile));
+    mainMeshRenderer->useOwnMesh()->setShape(std::move(tile));
     setWallRendererMaterialColor(mapPartMaterialColor);
     mapTileCreated = true;
 }
@@ -74,7 +74,7 @@ void mapTileBuilder::generateMapPart3dMesh(float meshHeight) {
     removeMapPart3dMesh();
     std::erase_if(verticesPosition, [](const auto& corner) { return !corner; });
     if (verticesPosition.size() < 3) return;
-    findCenter();
+    updateCenter();
     mapPart3dMeshCreated = true;
     // Below the floor's parent: a room that is scaled would shear it.
     mapPart3dSceneObject = world().create(object().name + " - 3d Mesh");
@@ -107,9 +107,9 @@ void mapTileBuilder::generateMapPart3dMesh(float meshHeight) {
         indices.insert(indices.end(), {next, k, n + k, n + k, n + next, next});
     }
     for (const int corner : face) indices.push_back(corner + n);
-    block.triangles = {indices};
+    block.partTriangles = {indices};
     block.computeNormals();
-    mapPart3dMeshRenderer->ownMesh()->setShape(std::move(block));
+    mapPart3dMeshRenderer->useOwnMesh()->setShape(std::move(block));
     mapManager->addMapPart3dMeshToFloorParent(mapPart3dSceneObject, &object());
 }
 void mapTileBuilder::removeMapTileRenderer() {

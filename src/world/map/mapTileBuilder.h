@@ -80,7 +80,7 @@ public:
     void setRandomMapPartColor();
 
 private:
-    void findCenter();
+    void updateCenter();
     std::vector<vector2> outline() const;
     bool isTileVisible = true;                    // false: unknown, or only a 3D block
 };

@@ -54,7 +54,7 @@ shared<screenObjectivesSystem::objectiveInfo> screenObjectivesSystem::createMark
     marker->showDistanceOffScreen = mark.showDistanceOffScreenInfo;
     marker->kind = kind;
     if (kind->changeObjectiveColors && !mark.removeCustomObjectiveColor)
-        for (const auto& part : mark.obj->allBelow<renderer>()) for (const auto& surface : part->ownMaterials()) {
+        for (const auto& part : mark.obj->allBelow<renderer>()) for (const auto& surface : part->useOwnMaterials()) {
             if (!surface || !surface->has("_Color")) continue;
             marker->materials.push_back(surface);
             marker->originalColor.push_back(surface->mainColor());
@@ -145,7 +145,7 @@ routine screenObjectivesSystem::fadeColors(shared<objectiveInfo> marker, bool re
     for (float time = 0; time < 1 && contains(objectiveList, marker);) {
         co_await nextFrame();
         time += frameTime();
-        const float fraction = ease.advance();
+        const float fraction = ease.nextLerpFactor();
         for (std::size_t i = 0; i < marker->materials.size(); ++i)
         if (marker->materials[i])
             marker->materials[i]->setMainColor(lerp(marker->materials[i]->mainColor(), marker->originalColor[i], fraction));

@@ -8,7 +8,7 @@ void eventObjectFoundOnCaptureSystem::callEventOnCapture() {
     eventTriggered = !callEventMultipleTimes;
     eventToCallOnCapture();
 }
-void photograph(const ray& view, float length, layerMask layers) {
+void notifyPhotographed(const ray& view, float length, layerMask layers) {
     for (const rayHit& hit : castRayAll(view.origin, view.direction, length, layers)) {
         if (hit.distance == 0) continue;       // where he stands himself
         auto target = hit.object->get<eventObjectFoundOnCaptureSystem>();

@@ -15,7 +15,7 @@ public:
 };
 
 /// Tells the first thing in the way that it has been photographed. It looks through triggers, unless they wait for that themselves.
-void photograph(const ray& view, float length, layerMask);
+void notifyPhotographed(const ray& view, float length, layerMask);
 
 /// Looks along a ray when it is asked to, and tells what it meets.
 class eventObjectFoundOnRaycastSystem : public component {

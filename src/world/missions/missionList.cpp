@@ -30,7 +30,7 @@ void missionList::selectSlot(const ref<sceneObject>& slotObject) {
     currentObjectiveSlot = found != objectiveSlotInfoList.end() ? *found : nullptr;
     updateObjectiveTextContent(currentObjectiveSlot ? *currentObjectiveSlot : missionTexts());
     if (currentObjectiveSlot) setVisible(currentObjectiveSlot->selectedObjectiveIcon, true);
-    showButtons();
+    updateButtons();
 }
 ref<objectiveEventSystem> missionList::selectedMission() const { return currentObjectiveSlot ? currentObjectiveSlot->objectiveEventManager : nullptr; }
 void missionList::setButtonColor(const ref<uiImage>& button, bool usable) const { if (button) button->setColor(usable ? buttonUsable : buttonNotUsable); }

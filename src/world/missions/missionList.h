@@ -54,5 +54,5 @@ protected:
     void selectSlot(const ref<sceneObject>& slotObject);
     ref<objectiveEventSystem> selectedMission() const;
     void setButtonColor(const ref<uiImage>& button, bool usable) const;
-    virtual void showButtons() = 0;            // for the chosen one
+    virtual void updateButtons() = 0;            // for the chosen one
 };

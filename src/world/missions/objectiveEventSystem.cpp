@@ -23,7 +23,7 @@ static bool isNeverSaved(const objectiveEventSystem& mission) {
     return game && game->loadEnabled && std::ranges::none_of(checkedScene::all<objectiveStationSystem>(), [&](const auto& station) { return offers(station, mission); });
 }
 static const faults saving[] = {
-    {[](const objectiveEventSystem& mission) { return describeDuplicateIds(mission, "missionScene and missionID", mission.missionScene, mission.missionID, mission.generalObjectiveName); }},
+    {[](const objectiveEventSystem& mission) { return checkAndRegisterIds(mission, "missionScene and missionID", mission.missionScene, mission.missionID, mission.generalObjectiveName); }},
     {isNeverSaved, "no saved game knows this mission: it hangs below no objectiveStationSystem"},
 };
 
@@ -168,7 +168,7 @@ void objectiveEventSystem::removeSubObjectiveComplete(const std::string& subObje
     if (objectivesFollowsOrder && !isLastDone) return stopObjective();
     --currentSubObjectiveIndex;
     removeMarkers();
-    showOpenMarkers();
+    showCurrentMarkers();
     updateScreen();
     if (!objectivesFollowsOrder) checkInCallEventWhenObjectiveNotComplete();
 }

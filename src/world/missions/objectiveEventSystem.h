@@ -143,12 +143,12 @@ private:
     void countSteps();
     bool hasRequiredLevel() const;
     int nextStep() const;                      ///< The one that is asked for now; -1: all are done.
-    std::vector<ref<mapObjectInformation>> openMarkers() const;      ///< Of the steps that are shown.
+    std::vector<ref<mapObjectInformation>> currentMarkers() const;      ///< Of the steps that are shown.
     void removeMarker(const ref<mapObjectInformation>&) const;
     void removeMarkers() const;
     void showNextStep();
     bool showsAllMarkers() const;
-    void showOpenMarkers();
+    void showCurrentMarkers();
     void updateScreen();
     routine hidePanelLater();
     routineSlot disableObjectivePanelRoutine;

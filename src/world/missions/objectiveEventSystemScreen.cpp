@@ -19,7 +19,7 @@ void objectiveEventSystem::frame() {
     if (numberOfObjectives > 0 && currentSubObjectiveIndex >= numberOfObjectives) return setObjectiveComplete();     // saved while its last step was being done
     if (enableAllMapObjectInformationOnTime && lastTimeObjectiveInProcess > 0 && now() > lastTimeObjectiveInProcess + timeToEnableAllMapObjectInformation) {
         lastTimeObjectiveInProcess = 0;
-        showOpenMarkers();
+        showCurrentMarkers();
     }
     if (!useTimeLimit) return;
     const float previousSeconds = totalSecondsTimer;
@@ -29,7 +29,7 @@ void objectiveEventSystem::frame() {
     if (totalSecondsTimer <= 0) stopObjective();
 }
 
-std::vector<ref<mapObjectInformation>> objectiveEventSystem::openMarkers() const {
+std::vector<ref<mapObjectInformation>> objectiveEventSystem::currentMarkers() const {
     std::vector<ref<mapObjectInformation>> marks;
     const int next = nextStep();
     for (int i = 0; i < static_cast<int>(objectiveInfoList.size()); ++i) {
@@ -42,7 +42,7 @@ std::vector<ref<mapObjectInformation>> objectiveEventSystem::openMarkers() const
 /// Another step or another mission may still lead there.
 void objectiveEventSystem::removeMarker(const ref<mapObjectInformation>& marker) const {
     const auto usesMarker = [&](const ref<objectiveEventSystem>& mission) {
-        return mission->objectiveInProcess && (contains(mission->openMarkers(), marker) || (mission->useExtraListMapObjectInformation && contains(mission->extraListMapObjectInformation, marker)));
+        return mission->objectiveInProcess && (contains(mission->currentMarkers(), marker) || (mission->useExtraListMapObjectInformation && contains(mission->extraListMapObjectInformation, marker)));
     };
     if (marker && std::ranges::none_of(world().all<objectiveEventSystem>(), usesMarker)) marker->cancelMarker();
 }
@@ -51,13 +51,13 @@ void objectiveEventSystem::removeMarkers() const {
     if (useExtraListMapObjectInformation) for (const auto& marker : std::vector(extraListMapObjectInformation)) removeMarker(marker);
 }
 bool objectiveEventSystem::showsAllMarkers() const { return enableAllMapObjectInformationAtOnce || (enableAllMapObjectInformationOnTime && lastTimeObjectiveInProcess <= 0); }
-void objectiveEventSystem::showOpenMarkers() { for (const auto& marker : openMarkers()) marker->createMapIconInfo(); }
+void objectiveEventSystem::showCurrentMarkers() { for (const auto& marker : currentMarkers()) marker->createMapIconInfo(); }
 void objectiveEventSystem::setMissionInfoOnMap() {
-    showOpenMarkers();
+    showCurrentMarkers();
     if (useExtraListMapObjectInformation) for (const auto& marker : std::vector(extraListMapObjectInformation)) if (marker) marker->createMapIconInfo();
 }
 void objectiveEventSystem::showNextStep() {
-    if (!showsAllMarkers()) showOpenMarkers();
+    if (!showsAllMarkers()) showCurrentMarkers();
     const int next = nextStep();
     const bool hasOwnText = next >= 0 && (objectiveInfoList[next]->setObjectiveNameOnScreen || objectiveInfoList[next]->setObjectiveDescriptionOnScreen);
     hasOwnText ? setMissionInfoOnHUd() : updateScreen();

@@ -89,7 +89,7 @@ void objectiveLogSystem::setButtonsColor(bool activeObjectiveColor, bool cancelO
     setButtonColor(activeObjectiveButtonImage, activeObjectiveColor);
     setButtonColor(cancelObjectiveButtonImage, cancelObjectiveColor);
 }
-void objectiveLogSystem::showButtons() {
+void objectiveLogSystem::updateButtons() {
     const auto mission = selectedMission();
     const bool isOpen = mission && !mission->isObjectiveComplete(), runs = isOpen && mission->isObjectiveInProcess();
     setButtonsColor(isOpen && !runs, runs);
@@ -97,12 +97,12 @@ void objectiveLogSystem::showButtons() {
 void objectiveLogSystem::activeObjective() {
     const auto mission = selectedMission();
     if (mission && !mission->isObjectiveComplete() && !mission->isObjectiveInProcess()) mission->startObjective();
-    showButtons();                             // it may have refused
+    updateButtons();                             // it may have refused
 }
 void objectiveLogSystem::cancelObjective() {
     const auto mission = selectedMission();
     if (mission && !mission->isObjectiveComplete()) mission->cancelPreviousObjective();
-    showButtons();
+    updateButtons();
 }
 void objectiveLogSystem::openOrCloseObjectiveMenu(bool state) {
     if (state == objectiveMenuOpened || !pauseManager) return;

@@ -46,7 +46,7 @@ public:
 protected:
     void start() override;
     void switchedOff() override { if (objectiveMenuOpened) openOrCloseObjectiveMenu(false); }
-    void showButtons() override;
+    void updateButtons() override;
 
 private:
     void setRunning(const ref<objectiveEventSystem>& mission, bool runs);

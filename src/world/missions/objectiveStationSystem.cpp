@@ -53,7 +53,7 @@ bool objectiveStationSystem::isThereMissionsAvailableOnStation(int indexMissionT
 void objectiveStationSystem::getActiveMissionsSystemInParent() {
     objectiveInfoList.clear();
     while (!missionsList.empty() && static_cast<int>(objectiveInfoList.size()) < maxDailyMissions) {
-        const int index = randomInt(0, static_cast<int>(missionsList.size()));
+        const int index = randomIntBelow(0, static_cast<int>(missionsList.size()));
         const ref<sceneObject> picked = missionsList[index];
         missionsList.erase(missionsList.begin() + index);
         const auto parentMission = picked ? picked->getAbove<objectiveEventSystem>() : nullptr;

@@ -59,7 +59,7 @@ void objectiveStationUISystem::leaveStation() {
 }
 void objectiveStationUISystem::openOrCloseObjectiveStationMenuByButton() { leaveStation(); }
 void objectiveStationUISystem::setObjectiveInfoList() { useCharacterObjectivePanel ? fillCharacterPanel() : fillBoard(); }
-void objectiveStationUISystem::showButtons() {
+void objectiveStationUISystem::updateButtons() {
     const auto mission = selectedMission();
     setButtonsColor(mission && !mission->isObjectiveComplete() && !mission->isObjectiveInProcess() && !mission->isMissionAccepted());
 }

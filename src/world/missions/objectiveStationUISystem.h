@@ -75,7 +75,7 @@ public:
 protected:
     void start() override;
     void switchedOff() override;
-    void showButtons() override;
+    void updateButtons() override;
 
 private:
     void fillBoard();

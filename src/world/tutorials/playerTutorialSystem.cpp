@@ -11,7 +11,7 @@
 #include "platform/video/videoPlayer.h"
 #include "ui/menuPause.h"
 
-bool playerTutorialSystem::isPaused() const { return pauseManager && pauseManager->gamePaused; }
+bool playerTutorialSystem::isGamePaused() const { return pauseManager && pauseManager->gamePaused; }
 void playerTutorialSystem::getTutorialUISystem() {
     assignMissingFromScene(mainTutorialUISystem);
     mainTutorialUISystemFound = bool(mainTutorialUISystem);
@@ -27,7 +27,7 @@ void playerTutorialSystem::instantiateTutorialPanelTemplate() {
 // Asked for
 
 void playerTutorialSystem::activateTutorialByName(const std::string& tutorialName) {
-    if ((!tutorialsEnabled && !isPaused()) || !object().isActiveInScene()) return;
+    if ((!tutorialsEnabled && !isGamePaused()) || !object().isActiveInScene()) return;
     getTutorialUISystem();
     if (!mainTutorialUISystemFound && instantiateTutorialPanelIfNotFound) {
         instantiateTutorialPanelTemplate();
@@ -40,7 +40,7 @@ void playerTutorialSystem::activateTutorialByName(const std::string& tutorialNam
         return logInformation("WARNING: no tutorial was found with the name " + tutorialName
             + ", check if the name is properly configured in the event and in the player tutorial system inspector");
     const auto tutorial = *found;
-    if (tutorial->playTutorialOnlyOnce && tutorial->tutorialPlayed && !isPaused() && !activatingTutorialByNameFromEditorState) return;
+    if (tutorial->playTutorialOnlyOnce && tutorial->tutorialPlayed && !isGamePaused() && !activatingTutorialByNameFromEditorState) return;
     // They share one place on the screen.
     for (const auto& player : world().all<playerTutorialSystem>()) player->closeTutorial();
     tutorialsPanel = mainTutorialUISystem->getTutorialsPanel();
@@ -53,7 +53,7 @@ void playerTutorialSystem::activateTutorialByName(const std::string& tutorialNam
 }
 void playerTutorialSystem::checkOpenOrCloseTutorial(bool state) {
     openTutorialRoutine.stop();
-    if (!state || isPaused()) return openOrCloseTutorial(state);
+    if (!state || isGamePaused()) return openOrCloseTutorial(state);
     const float delay = currentTutorialInfo->openTutorialDelay;        // read first: without a lesson it throws, and the keys would stay blocked
     pauseInput(true);
     openTutorialRoutine = openLater(delay);
@@ -85,7 +85,7 @@ void playerTutorialSystem::openOrCloseTutorial(bool opened) {
     if (opened) {
         lastTimeKeyPressed = 0, isPageTurnPending = false;
         lastTimeTutorialOpened = gameTime().realTime;
-        openedInPause = isPaused();
+        openedInPause = isGamePaused();
         getValidKeyCodes();
         setVisible(tutorial->panelSceneObject, true);
         showPage(*tutorial, 0);
@@ -98,7 +98,7 @@ void playerTutorialSystem::openOrCloseTutorial(bool opened) {
         letGoTimeScale(this);                       // first, or the keys wait for ever
         borrowed.release();
         resumePlayerInput();
-        if (isPaused()) pauseManager->resetPauseMenuBlurPanel();
+        if (isGamePaused()) pauseManager->resetPauseMenuBlurPanel();
     }
     if (pauseManager) pauseManager->changeBlurUIPanelValue(opened, tutorialsPanel, true);
     if (!opened) return;
@@ -165,7 +165,7 @@ bool playerTutorialSystem::acceptsAnyKey() const {
     const bool videoTurnsPage = tutorial.containsVideo && tutorial.setNextPanelWhenVideoEnds && tutorial.currentVideoIndex < static_cast<int>(tutorial.videoInfoList.size());
     const bool cursorTurnsPage = tutorial.unlockCursorOnTutorialActive && borrowed.isBorrowed();
     const bool keyTurnsPage = tutorial.useActionButtonToMoveThroughTutorial && !isTouchPlatform(), hasOtherWay = videoTurnsPage || cursorTurnsPage || keyTurnsPage;
-    return tutorial.pressAnyButtonToNextTutorial || isPaused() || !hasOtherWay;
+    return tutorial.pressAnyButtonToNextTutorial || isGamePaused() || !hasOtherWay;
 }
 bool playerTutorialSystem::isAnyKeyPressed() const {
     return std::ranges::any_of(touches(), [](const touchRecord& touch) { return touch.phase == touchPhase::Began; }) ||
@@ -188,7 +188,7 @@ void playerTutorialSystem::updateTutorialOpenedState() {
     const bool anyKeyTurnsPage = acceptsAnyKey();
     if (!anyKeyTurnsPage && !tutorial->useActionButtonToMoveThroughTutorial) return;
     if (realTime <= lastTimeTutorialOpened) return;            // the key that has opened it
-    if (!isPaused() && !tutorial->setCustomTimeScale && realTime - lastTimeTutorialOpened <= tutorial->timeToEnableKeys) return;
+    if (!isGamePaused() && !tutorial->setCustomTimeScale && realTime - lastTimeTutorialOpened <= tutorial->timeToEnableKeys) return;
     if (realTime - lastTimeKeyPressed < minTimeToPressKey) return;
     const bool isPressed = !isPageTurnPending && (anyKeyTurnsPage ? isAnyKeyPressed() : isUseKeyPressed());
     if (!std::exchange(isPageTurnPending, isPressed)) return;      // a frame later: what a gamepad's pointer clicks then is this page, not a button below it

@@ -56,7 +56,7 @@ protected:
     void switchedOff() override;
 
 private:
-    bool isPaused() const;
+    bool isGamePaused() const;
     bool isOwnKey(keyCode) const;
     bool acceptsAnyKey() const;
     bool isAnyKeyPressed() const;

@@ -54,7 +54,7 @@ TEST_F(slowMotion, aTintComesAtOneSpeedAndGoesWhenTheNextSlowingHasNone) {
         const auto gate = build(R"({ "name": "gate", "meshRenderer": { "mesh": "box 1 1 1" }, "slowObject": { "customSlowObjectsColor": "#000000", "meshesToIgnore": ["sign"], "useMeshesToIgnore": true },
             "children": [ { "name": "sign", "children": [ { "name": "letters", "meshRenderer": { "mesh": "box 1 1 1" } } ] } ] })");
         const auto letters = gate->transform.children()[0]->object().getBelow<renderer>();
-        const auto colourOf = [](const ref<renderer>& part) { return part->ownMaterial()->mainColor(); };
+        const auto colourOf = [](const ref<renderer>& part) { return part->useOwnMaterial()->mainColor(); };
         const color before = colourOf(gate->get<renderer>()), lettersBefore = colourOf(letters);
         gate->get<slowObject>()->activateStateAffected(6, 0.2f);   // before its start
         seconds(0.2f);
@@ -72,7 +72,7 @@ TEST_F(slowMotion, aSlowedThingIsTintedAndComesBackHoweverItEnds) {
         const auto gate = build(R"({ "name": "gate", "slowed": {}, "meshRenderer": { "mesh": "box 1 1 1" }, "slowObject": { "customSlowObjectsColor": "#0000ff", "meshesToIgnore": ["sign"], "useMeshesToIgnore": true },
             "children": [ { "name": "leaf", "slowed": {} }, { "name": "sign", "meshRenderer": { "mesh": "box 1 1 1" } } ] })");
         frames(1);
-        const auto colourOf = [](const ref<sceneObject>& o) { return o->get<renderer>()->ownMaterial()->mainColor(); };
+        const auto colourOf = [](const ref<sceneObject>& o) { return o->get<renderer>()->useOwnMaterial()->mainColor(); };
         const auto sign = gate->transform.children()[1]->object().get<renderer>();
         const color before = colourOf(gate);
         gate->get<slowObject>()->activateStateAffected(6, 0.2f);

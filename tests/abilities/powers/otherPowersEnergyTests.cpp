@@ -27,7 +27,7 @@ TEST_F(energy, isOnePurseWhoeverSpendsOrFillsIt) {
         [&](float amount) { if (amount > 24) stats.increasePlayerStat("Max Energy", 1); },
     };
     for (int i = 0; i < 10000; ++i) {
-        const int act = randomInt(0, static_cast<int>(std::size(acts)));
+        const int act = randomIntBelow(0, static_cast<int>(std::size(acts)));
         acts[act](randomFloat(0, 25));
         const float amount = pool.getCurrentEnergyAmount();
         ASSERT_TRUE(amount >= 0 && amount <= pool.getMaxEnergyAmount() && pool.getAuxEnergyAmount() == amount) << act << " " << amount;

@@ -19,7 +19,7 @@ TEST_F(pausedAnimation, holdsThePoseForSoManyPicturesASecond) {
         const auto bone = o->transform.find("bone");
         const auto animation = o->add<puppet>();
         float time = 0;
-        animation->at(callback::frame, [&] { bone->setLocalPosition({time += frameTime(), 0, 0}); });
+        animation->at(callbackKind::frame, [&] { bone->setLocalPosition({time += frameTime(), 0, 0}); });
         const auto freeze = o->get<pauseAnimationSystem>();
         const auto countPoses = [&] {
             int poses = 0;

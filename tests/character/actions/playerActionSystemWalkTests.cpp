@@ -15,7 +15,7 @@ protected:
         makeCharacter();
         character->firstPersonActive = false;
         {
-            const scene::construction complete;
+            const scene::deferredCallbacks complete;
             auto& body = character->object();
             acts = body.add<playerActionSystem>();
             acts->mainPlayerController = character;

@@ -55,8 +55,8 @@ TEST_F(feetInPlay, printsOnAStretchedLiftKeepTheirShape) {
         steps.getSound({}, lift, footStep::footSideType::center);
         for (const auto& print : world().all<witness>()) {
             const transform::worldPose& pose = print->object().transform.pose();
-            EXPECT_NEAR(length(pose.z), 1, 0.01f) << i;
-            EXPECT_NEAR(angleBetween(pose.x, pose.z), 90, 1) << i;
+            EXPECT_NEAR(length(pose.zAxis), 1, 0.01f) << i;
+            EXPECT_NEAR(angleBetween(pose.xAxis, pose.zAxis), 90, 1) << i;
         }
     }
 }

@@ -106,8 +106,8 @@ TEST_F(anyFloor, aStretchedPlatformStretchesNobody) {
     seconds(0.3f);
     for (const char* when : {"riding", "later"}) {
         const transform::worldPose& pose = body.pose();
-        EXPECT_NEAR(angleBetween(pose.x, pose.z), 90, 1) << when;
-        EXPECT_NEAR(length(pose.z), 1, 0.01f) << when;
+        EXPECT_NEAR(angleBetween(pose.xAxis, pose.zAxis), 90, 1) << when;
+        EXPECT_NEAR(length(pose.zAxis), 1, 0.01f) << when;
         gravity().removeParent();
     }
 }
@@ -206,9 +206,9 @@ TEST_F(anyFloor, theSpeedBeforeATurnComesBackAfterThatTurnOnly) {
 
 TEST_F(anyFloor, whatMovesCarriesAtAnyFrameRate) {
     for (const char* tag : {"moving", "Untagged"})
-        for (const callback when : {callback::frame, callback::step})
+        for (const callbackKind when : {callbackKind::frame, callbackKind::step})
             atAllRates([&] {
-                SCOPED_TRACE(std::string(tag) + (when == callback::frame ? " in frames" : " in steps"));
+                SCOPED_TRACE(std::string(tag) + (when == callbackKind::frame ? " in frames" : " in steps"));
                 const auto lift = makeBox({0, 2, 0}, {8, 0.4f, 8});
                 lift->setTag(tag);
                 lift->add<rigidBody>()->setKinematic(true);

@@ -394,7 +394,7 @@ TEST_F(course, survivesAnything) {
         player().fallDamageEnabled = false;    // some of its leaps are deadly
         for (int i = 0; i < 150; ++i) {
             hands.moveMouse({randomFloat(-300, 300), randomFloat(-60, 60)});
-            const keyCode one = keys[randomInt(0, 14)], other = keys[randomInt(0, 14)];
+            const keyCode one = keys[randomIntBelow(0, 14)], other = keys[randomIntBelow(0, 14)];
             hold({other, one}, randomFloat(0.02f, 0.8f));
             const vector3 place = body().position();
             ASSERT_TRUE(isFinite(place));

@@ -83,7 +83,7 @@ TEST_F(ladders, theViewSaysWhatIsUp) {
         {0, false, D, {-1, 0, 0}}, {0, false, A, {1, 0, 0}}};
     hangOnIt();
     reach->useLadderHorizontalMovement = true;
-    reach->configure(*climbs);
+    reach->configureClimber(*climbs);
     for (const auto& c : cases) {
         SCOPED_TRACE(toText(c.turned) + " " + toText(static_cast<int>(c.key)));
         climbs->setUseLocalMovementDirectionState(c.local);

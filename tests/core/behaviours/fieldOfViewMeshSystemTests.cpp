@@ -31,7 +31,7 @@ TEST_F(viewFan, isRoundWhereNothingHides) {
     }
     const meshShape& shape = f->mainMeshRenderer->mesh()->shape();
     EXPECT_EQ(shape.positions.size(), 20u);
-    EXPECT_EQ(shape.triangles[0].size(), 54u);
+    EXPECT_EQ(shape.partTriangles[0].size(), 54u);
     EXPECT_GT(shape.normals[0].y, 0.99f);
     EXPECT_NEAR(length(shape.positions[10]), 4.1f, 1e-3f);
 }
@@ -64,14 +64,14 @@ TEST_F(viewFan, endsAtObstaclesAndFindsTheirEdges) {
 TEST_F(viewFan, isShownAndColouredOnDemand) {
     const auto f = fan(R"(, "originalColor": "#00ff00")");
     frames(1);
-    const auto shown = [&] { return f->mainMeshRenderer->ownMaterial()->mainColor(); };
+    const auto shown = [&] { return f->mainMeshRenderer->useOwnMaterial()->mainColor(); };
     EXPECT_EQ(shown(), color::green);
     f->setAlertColor();
     EXPECT_EQ(shown(), color::red);
     const auto alarmed = fan();
     alarmed->setAlertColor();                  // before its first frame
     frames(1);
-    EXPECT_EQ(alarmed->mainMeshRenderer->ownMaterial()->mainColor(), color::red);
+    EXPECT_EQ(alarmed->mainMeshRenderer->useOwnMaterial()->mainColor(), color::red);
     f->setActiveState(false);
     EXPECT_FALSE(f->object().isActive());
     f->setActiveState(true);

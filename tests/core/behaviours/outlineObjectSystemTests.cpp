@@ -17,11 +17,11 @@ protected:
     }
     std::string worn() const {
         std::string all;
-        for (const auto& r : crate->allBelow<renderer>()) for (const auto& m : r->ownMaterials()) all += m->shader()->file() + " ";
+        for (const auto& r : crate->allBelow<renderer>()) for (const auto& m : r->useOwnMaterials()) all += m->shader()->file() + " ";
         return all;
     }
     void look(const ref<playerController>& who, bool state, color c = color::white) { outline->setOutlineState(state, state ? shaderNamed("outline") : nullptr, 0.02f, c, who); }
-    ref<material> lid() const { return world().find("crate/lid")->get<renderer>()->ownMaterial(); }
+    ref<material> lid() const { return world().find("crate/lid")->get<renderer>()->useOwnMaterial(); }
 
     ref<sceneObject> crate;
     ref<outlineObjectSystem> outline;
@@ -34,7 +34,7 @@ TEST_F(outlines, lastUntilTheLastOneLooksAway) {
     look(other, true, color::red);
     const std::string lined = worn();
     EXPECT_EQ(lid()->shader(), shaderNamed("outline"));
-    EXPECT_NE(world().find("crate/words")->get<renderer>()->ownMaterial()->shader(), shaderNamed("outline")) << "one could not read them";
+    EXPECT_NE(world().find("crate/words")->get<renderer>()->useOwnMaterial()->shader(), shaderNamed("outline")) << "one could not read them";
     EXPECT_TRUE(lid()->color("_OutlineColor") == color::red);
     look(one, false);
     look(one, false);
@@ -95,8 +95,8 @@ TEST_F(outlines, leaveOutWhatIsIgnored) {
     outline->useMeshesToIgnore = true;
     outline->meshesToIgnore = {&world().find("crate/lid")->transform};
     look(one, true);
-    EXPECT_TRUE(lid()->shader() != shaderNamed("outline") && crate->get<renderer>()->ownMaterial(1)->shader() == shaderNamed("outline"));
+    EXPECT_TRUE(lid()->shader() != shaderNamed("outline") && crate->get<renderer>()->useOwnMaterial(1)->shader() == shaderNamed("outline"));
     world().destroyNow(world().find("crate/words"));
     look(one, false);
-    EXPECT_NE(crate->get<renderer>()->ownMaterial()->shader(), shaderNamed("outline"));
+    EXPECT_NE(crate->get<renderer>()->useOwnMaterial()->shader(), shaderNamed("outline"));
 }

@@ -99,7 +99,7 @@ TEST_F(breakingTests, thingsDissolveOnceAndCanBeSaved) {
     seconds(0.5f);
     const auto effect = thing->get<dissolveObject>();
     ASSERT_TRUE(effect);
-    const auto m = thing->get<meshRenderer>()->ownMaterial();
+    const auto m = thing->get<meshRenderer>()->useOwnMaterial();
     EXPECT_EQ(m->shader(), shaderNamed("dissolve"));
     EXPECT_NEAR(m->number("_Amount"), 0.1f, 0.02f);
     effect->cancelDissolve();
@@ -126,7 +126,7 @@ TEST_F(breakingTests, whatWasSavedDissolvesAgainWhoeverLooksAtIt) {
     const auto area = build(R"({ "name": "area", "boxCollider": { "size": [4, 4, 4], "isTrigger": true }, "applyDissolveOnArea": { "mainCollider": ".", "layerToAffect": "all", "shaderToApply": "dissolve", "timeToDestroyObject": 0.9 } })")->get<applyDissolveOnArea>();
     const auto thing = build(R"({ "name": "thing", "rigidBody": { "useGravity": false }, "boxCollider": {}, "meshRenderer": { "mesh": "box" }, "children": [ { "name": "place", "outlineObjectSystem": { "meshParent": ".." } } ] })");
     const auto outline = thing->getBelow<outlineObjectSystem>();
-    const auto m = thing->get<meshRenderer>()->ownMaterial();
+    const auto m = thing->get<meshRenderer>()->useOwnMaterial();
     const auto plain = m->shader();
     seconds(0.1f);
     outline->setOutlineState(true, shaderNamed("outline"), 0.02f, color::white, nullptr);
@@ -159,5 +159,5 @@ TEST_F(breakingTests, whatWasSavedIsWholeWhenItBeginsToDissolveAgain) {
     effect->dissolveDelay = 1;
     effect->activateDissolve(thing);
     seconds(0.5f);
-    EXPECT_EQ(thing->get<meshRenderer>()->ownMaterial()->number("_Amount"), 0);
+    EXPECT_EQ(thing->get<meshRenderer>()->useOwnMaterial()->number("_Amount"), 0);
 }

@@ -141,11 +141,11 @@ TEST_F(devicesAround, onlyTheBodyReachesThem) {
 TEST_F(devicesAround, theStepsOfOneFrameChooseOnce) {
     makeLampAndLever();
     const auto hand = world().create("hand")->add<puppet>();
-    hand->at(callback::step, [&] {
+    hand->at(callbackKind::step, [&] {
         EXPECT_EQ(chosen(), "lamp");
         lever->transform.setPosition({0, 1, 2});
         EXPECT_EQ(chosen(), "lamp");
-        hand->at(callback::step, {});
+        hand->at(callbackKind::step, {});
     });
     frames(1, step);
     frames(1, step);

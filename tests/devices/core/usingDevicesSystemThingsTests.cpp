@@ -76,9 +76,9 @@ TEST_F(thingsToUse, aSlidingLeafMayTurnMeanwhile) {
 TEST_F(thingsToUse, copiesStartAnew) {
     makeThings(R"({ "name": "crate", "meshRenderer": { "mesh": "box 1 1 1", "materials": ["metal"] }, "outlineObjectSystem": {} }, )");
     const auto crate = world().find("crate");
-    const auto plain = crate->get<renderer>()->ownMaterial()->shader();
+    const auto plain = crate->get<renderer>()->useOwnMaterial()->shader();
     crate->get<outlineObjectSystem>()->setOutlineState(true, shaderNamed("outline"), 0.1f, color::white, devices->playerControllerManager);
-    EXPECT_EQ(world().copy(crate)->get<renderer>()->ownMaterial()->shader(), plain) << "nobody looks at that one";
+    EXPECT_EQ(world().copy(crate)->get<renderer>()->useOwnMaterial()->shader(), plain) << "nobody looks at that one";
 
     const auto door = makeDoor();
     frames(2);

@@ -124,7 +124,7 @@ TEST_F(beamsLedOn, hurtOnlyWhomTheyShall) {
 TEST_F(beamsLedOn, answerToTheColourThatTheirLineIsGiven) {
     make(receiver("#00ff00"));
     source->lRenderer->setColor({0, 1, 0, 1});
-    source->lRenderer->ownMaterial()->setColor("_TintColor", color::white);
+    source->lRenderer->useOwnMaterial()->setColor("_TintColor", color::white);
     throwOn();
     EXPECT_TRUE(isOpen());
 }

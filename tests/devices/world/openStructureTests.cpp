@@ -9,7 +9,7 @@ TEST_F(openStructureTests, wallsFadeAwayAndComeBack) {
     atAllRates([&] {
         const auto wall = build(R"({ "name": "wall", "meshRenderer": { "mesh": "box 1 1 1" }, "boxCollider": {}, "openStructure": { "objectsToFade": ["."], "transparent": "transparent", "normalShader": "standard" } })");
         const auto fades = wall->get<openStructure>();
-        const auto alpha = [&] { return wall->get<renderer>()->ownMaterial()->mainColor().a; };
+        const auto alpha = [&] { return wall->get<renderer>()->useOwnMaterial()->mainColor().a; };
         fades->changeStructureState();
         seconds(1);
         EXPECT_NEAR(alpha(), 0.5f, 0.03f);

@@ -63,7 +63,7 @@ TEST_F(pickupTest, touchedThingsGoIntoThePocketsAndTheRestStays) {
 TEST_F(pickupTest, whatAFoeDropsAtHisFeetIsHisAtOnce) {
     makePlayer(apples("", R"("active": false, "inventoryPickup": { "storePickupOnInventory": true })") + R"(, { "name": "foe", "puppet": {} })");
     const auto apples = world().find("apples");
-    world().find("foe")->get<puppet>()->at(callback::step, [&] { if (apples && !apples->isActive()) bring(apples), apples->setActive(true); });
+    world().find("foe")->get<puppet>()->at(callbackKind::step, [&] { if (apples && !apples->isActive()) bring(apples), apples->setActive(true); });
     seconds(1);
     EXPECT_EQ(has("Apple"), 1);
 }

@@ -104,7 +104,7 @@ TEST_F(brawls, guardOnlyAfterTheBlowThatWasAskedForJustBefore) {
     hands.press(keyCode::Mouse1);
     tap(keyCode::Mouse0);
     EXPECT_TRUE(fists->combatPlaying) << "it has hardly begun to hurt";
-    play(uppercut->length());
+    play(uppercut->duration());
     EXPECT_TRUE(fists->blockActive);
     hands.release(keyCode::Mouse1);
 }

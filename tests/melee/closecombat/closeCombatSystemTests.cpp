@@ -277,7 +277,7 @@ TEST_F(raisedFists, meetWhoStandsBeforeThemWithEachBlow) {
         for (const auto& attack : combo->combatAttackInfoList) {
             SCOPED_TRACE(attack->Name + " at " + std::to_string(rate));
             const float before = foe->healthAmount;
-            play(attack->length() * 0.7f, rate);
+            play(attack->duration() * 0.7f, rate);
             EXPECT_LT(foe->healthAmount, before);
             hands.tap(key);
             play(0.05f, rate);

@@ -16,7 +16,7 @@
 class hands : public characterScene {
 protected:
     ref<grabObjects> makeBearer(vector3 place) {
-        const scene::construction complete;
+        const scene::deferredCallbacks complete;
         makeCharacter(place);
         const ref<sceneObject> body = &character->object();
         const auto its = body->add<grabObjects>();

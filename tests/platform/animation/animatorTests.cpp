@@ -24,7 +24,7 @@ protected:
         return *s;
     }
     ref<animator> figure(bool withPuppeteer = false) {
-        const scene::construction complete;
+        const scene::deferredCallbacks complete;
         const auto o = world().copy(templateNamed("figure"), vector3{});
         const auto a = o->get<animator>();
         if (withPuppeteer) o->add<puppeteer>();
@@ -130,7 +130,7 @@ TEST_F(animators, goOnAlongWaysThatTakeNoTime) {
 TEST_F(animators, answerBeforeTheirOwnCreationCallback) {
     const auto model = templateNamed("figure");
     EXPECT_EQ(model->get<animator>()->bone(bodyBone::head)->object().name, "head");   // a template can be asked too
-    const scene::construction complete;
+    const scene::deferredCallbacks complete;
     const auto a = world().copy(model, vector3{})->get<animator>();
     a->setFloat("Forward", 1);
     EXPECT_EQ(a->getFloat("Forward"), 1);
@@ -536,7 +536,7 @@ TEST_F(watchedAnimators, moveABodyThatWasExchanged) {
 TEST_F(watchedAnimators, takeBackLateWritesUnseenToo) {
     const auto a = figure(-50);
     const auto spine = a->bone(bodyBone::spine);
-    a->object().add<puppet>()->at(callback::lateFrame, [&] { spine->turn({0, 10, 0}); });
+    a->object().add<puppet>()->at(callbackKind::lateFrame, [&] { spine->turn({0, 10, 0}); });
     frames(20);
     EXPECT_LT(angleBetween(spine->localRotation(), rotation::identity), 20);
 }
@@ -551,7 +551,7 @@ TEST_F(watchedAnimators, moveAlikeWhateverIsDrawn) {
         const auto photographer = world().create("photographer")->add<camera>();
         photographer->setEnabled(false);
         photographer->object().transform.setPosition({0, 1, -5});
-        a->object().add<puppet>()->at(callback::frame, [&] { photographer->drawNow(); });
+        a->object().add<puppet>()->at(callbackKind::frame, [&] { photographer->drawNow(); });
         frames(5);
         const vector3 before = a->bone(bodyBone::leftHand)->position();
         frames(10);

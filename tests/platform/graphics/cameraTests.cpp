@@ -62,8 +62,8 @@ TEST_F(cameraTests, whatIsExaminedAndWhatMapsShowIsSeenByTheirOwnCamerasOnly) {
         all.back()->setMesh(assetNamed<mesh>("box"));
     }
     const std::pair<layerMask, const char*> cases[] = {
-        {layerMask::all, "Default "}, {{layerMask::all.bits & ~layersNamed({"Player 1"}).bits}, "Default "}, {layersNamed({"Default", "Map"}), "Default "},
-        {layersNamed({"Examined"}), "Examined "}, {layersNamed({"Map"}), "Map "}};
+        {layerMask::all, "Default "}, {{layerMask::all.bits & ~maskOfLayers({"Player 1"}).bits}, "Default "}, {maskOfLayers({"Default", "Map"}), "Default "},
+        {maskOfLayers({"Examined"}), "Examined "}, {maskOfLayers({"Map"}), "Map "}};
     for (auto& [asked, expected] : cases) {
         eye->layers = asked;
         frames(1);

@@ -100,7 +100,7 @@ TEST_F(pictureTests, camerasSeeTheirLayersInTheirPartOfTheScreen) {
 /// Though it is one of many alike, which are sent to the card together.
 TEST_F(pictureTests, whatMovesOnAnotherLayerStaysHidden) {
     const auto eye = eyeAt({0, 0, -10}, {});
-    eye->layers = {~layersNamed({"Player 1"}).bits};
+    eye->layers = {~maskOfLayers({"Player 1"}).bits};
     std::vector<ref<meshRenderer>> balls;
     for (int i = 0; i < 6; ++i) balls.push_back(put("sphere 1", {i ? static_cast<float>(i) - 3 : 0.f, i ? 3.f : 0.f, 0}));
     const auto moveAll = [&](int times) {
@@ -204,8 +204,8 @@ TEST_F(pictureTests, aDeformedMeshTakesItsShadowAlong) {
     const auto shapeOf = [](bool left) {                   // half a square, within the same box
         meshShape s;
         s.positions = {{-3, 0, -3}, {-3, 0, 3}, {3, 0, 3}, {3, 0, -3}};
-        if (left) s.triangles = {{0, 1, 2}};
-        else s.triangles = {{0, 2, 3}};
+        if (left) s.partTriangles = {{0, 1, 2}};
+        else s.partTriangles = {{0, 2, 3}};
         return s;
     };
     const auto eye = eyeAt({0, 2.5f, -10}, {0, 0, 0});
@@ -214,7 +214,7 @@ TEST_F(pictureTests, aDeformedMeshTakesItsShadowAlong) {
         return brightness(at(p.x, p.y));
     };
     for (int i = 0; i < 4; ++i) {
-        sail->ownMesh()->setShape(shapeOf(i % 2));
+        sail->useOwnMesh()->setShape(shapeOf(i % 2));
         frames(1);
         const float left = shade({-1.5f, 0, 1}), right = shade({1.5f, 0, -1});
         if (i % 2) EXPECT_LT(left, 0.8f * right) << i;
@@ -226,7 +226,7 @@ TEST_F(pictureTests, oneRendererCanBeFadedWhileItsTwinStaysSolid) {
     put("box 20 10 1", {0, 0, 6}, color::blue);
     const auto left = put("box 2 2 0.1", {-2, 0, 0}, color::red), right = put("box 2 2 0.1", {2, 0, 0}, color::red);
     eyeAt({0, 0, -6}, {});
-    const auto own = left->ownMaterial();
+    const auto own = left->useOwnMaterial();
     const auto before = own->shader();
     own->setShader(shaderNamed("seeThrough"));
     own->setNumber("_TransparentAmount", 0.1f);
@@ -234,7 +234,7 @@ TEST_F(pictureTests, oneRendererCanBeFadedWhileItsTwinStaysSolid) {
     frames(1);
     EXPECT_TRUE(isBluish(at(0.32f, 0.5f)));
     EXPECT_TRUE(isReddish(at(0.68f, 0.5f)));
-    EXPECT_EQ(left->ownMaterial(), own);
+    EXPECT_EQ(left->useOwnMaterial(), own);
     EXPECT_NE(right->materialOf(0), own);
     EXPECT_FLOAT_EQ(own->number("_Nonsense"), 0);
     own->setShader(before);
@@ -247,9 +247,9 @@ TEST_F(pictureTests, oneRendererCanBeFadedWhileItsTwinStaysSolid) {
 
 TEST_F(pictureTests, aCopyOwnsItsLooks) {
     const auto first = put("box", {}), second = put("box", {});
-    const auto shared = second->ownMaterial();
-    first->setMaterials({first->ownMaterial(), shared});
-    first->ownMesh()->setShape(assetNamed<mesh>("sphere")->shape());
+    const auto shared = second->useOwnMaterial();
+    first->setMaterials({first->useOwnMaterial(), shared});
+    first->useOwnMesh()->setShape(assetNamed<mesh>("sphere")->shape());
     first->materialOf(0)->setMainColor(color::red);
     world().copy(&first->object())->setActive(false);
     first->object().setActive(false);          // a copy of it sleeps until the first one has gone
@@ -269,9 +269,9 @@ TEST_F(pictureTests, aLineRunsAroundTheWholeOfAThingInAWall) {
     put("box 6 6 1", {0, 0, 0.5f}, color::blue);
     for (const float x : {-0.25f, 0.25f}) {
         const auto half = put("box 0.5 1 0.4", {x, 0, 0.1f});
-        half->ownMaterial()->setShader(shaderNamed("outline"));
-        half->ownMaterial()->setNumber("_Outline", 0.1f);
-        half->ownMaterial()->setColor("_OutlineColor", color::red);
+        half->useOwnMaterial()->setShader(shaderNamed("outline"));
+        half->useOwnMaterial()->setNumber("_Outline", 0.1f);
+        half->useOwnMaterial()->setColor("_OutlineColor", color::red);
     }
     frames(2);
     for (const vector2 side : {vector2{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) {
@@ -288,7 +288,7 @@ TEST_F(pictureTests, whatGlowsGoesOnWithALineAroundIt) {
     const auto core = put("box 1 1 1", {}, color::blue);
     for (const char* look : {"glow", "plain"}) {
         core->setMaterials({assetNamed<material>(look)});
-        core->ownMaterial()->setShader(shaderNamed("outline"));
+        core->useOwnMaterial()->setShader(shaderNamed("outline"));
         frames(2);
         EXPECT_EQ(isBluish(at(0.5f, 0.5f)), look == std::string("glow")) << look;
     }
@@ -306,7 +306,7 @@ TEST_F(pictureTests, everyShaderDraws) {
     int drawn = 0;
     for (const std::string& name : filesIn("data/shaders")) {
         if (!name.ends_with(".glsl")) continue;
-        r->ownMaterial()->setShader(shaderNamed(name));
+        r->useOwnMaterial()->setShader(shaderNamed(name));
         frames(1);
         EXPECT_GT(brightness(at(0.5f, 0.5f)), 0.3f) << name;
         ++drawn;
@@ -363,7 +363,7 @@ TEST_F(pictureTests, whatIsHeldBeforeTheEyesIsSeenByNight) {
     const auto paper = put("box 1 1 0.1", {});
     const auto seen = [&](const char* layer) {
         paper->object().setLayer(layerNamed(layer));
-        c->layers = layersNamed({layer});
+        c->layers = maskOfLayers({layer});
         c->target = film(32, 32);
         c->drawNow();
         return static_cast<int>(c->target->read().at(16, 16)[1]);
@@ -393,7 +393,7 @@ TEST_F(pictureTests, othersCanDrawWhileAnImageIsChanged) {
     eye->background = color::red, other->background = color::blue;
     eye->object().add<imageHook>();
     other->object().add<imageHook>()->through = makeMaterial(shaderNamed("plain"));
-    eye->object().add<puppet>()->at(callback::imageDrawn, [&] {
+    eye->object().add<puppet>()->at(callbackKind::imageDrawn, [&] {
         for (const int width : {320, 40, 41, 42, 43, 44}) {        // the first as large as the screen
             other->target = film(width, 180);
             other->drawNow();
@@ -412,7 +412,7 @@ TEST_F(pictureTests, aSkinnedMeshFollowsItsBones) {
     s.joints.emplace_back().name = "arm";
     s.jointIndices.assign(s.positions.size(), {0, 0, 0, 0});
     s.jointWeights.assign(s.positions.size(), {1, 0, 0, 0});
-    r->ownMesh()->setShape(s);
+    r->useOwnMesh()->setShape(s);
     r->setColor(color::red);
     eyeAt({0, 0, -5}, {});
     frames(1);
@@ -492,8 +492,8 @@ TEST_F(pictureTests, whatIsMissingShowsAsAStandInAndSaysSoOnce) {
     for (int i = 0; i < 2; ++i) {
         build(R"({ "meshRenderer": { "mesh": "nothing.glb", "materials": ["nothing"] } })");
         const auto r = put("nothing.glb", {});
-        r->ownMaterial()->setShader(shaderNamed("nothing"));
-        r->ownMaterial()->setMainTexture(assetNamed<texture>("nothing.png"));
+        r->useOwnMaterial()->setShader(shaderNamed("nothing"));
+        r->useOwnMaterial()->setMainTexture(assetNamed<texture>("nothing.png"));
     }
     frames(2);
     EXPECT_GT(brightness(at(0.5f, 0.5f)), 0.2f);
@@ -601,7 +601,7 @@ TEST_F(pictureTests, aSignGivesWayToANearerOne) {
 
 TEST_F(pictureTests, aFrameThatChangesNothingTakesNoMemoryAndFewCalls) {
     for (int i = 0; i < 400; ++i) put("box 1 1 " + std::to_string(1 + i % 10), randomInUnitSphere() * 20);
-    put("sphere 1", {}, color::red)->ownMaterial()->setShader(shaderNamed("transparent"));
+    put("sphere 1", {}, color::red)->useOwnMaterial()->setShader(shaderNamed("transparent"));
     world().create("text")->add<worldText>()->setText("A text of some length");
     world().create("line")->add<lineDrawer>()->points = {{-3, 1, 0}, {3, 1, 0}};
     eyeAt({0, 0, -40}, {});
@@ -627,7 +627,7 @@ TEST_F(pictureTests, whatRestsIsDrawnAtOnceAndWhoChangesStillShowsRightly) {
     row[0]->object().transform.move({0, 1.5f, 0});
     row[1]->setEnabled(false);
     row[2]->setColor(color::blue);
-    row[3]->ownMaterial()->setMainColor(color::black);
+    row[3]->useOwnMaterial()->setMainColor(color::black);
     row[4]->object().setLayer(3);
     eye->layers.bits = ~(1u << 3);
     row[5]->setMesh(assetNamed<mesh>("box 0.8 3 0.8"));
@@ -690,7 +690,7 @@ TEST_F(pictureTests, whatChangesItsShapeAgainAndAgainLeavesNoOldOnesToDraw) {
     const auto dough = put("box 0.8 0.8 0.9", {2, 0, 0}, color::red);
     std::vector<double> drawn;
     for (int i = 0; i < 4; ++i) {
-        dough->ownMesh()->setShape(assetNamed<mesh>("box 0.8 0.8 0.9")->shape());
+        dough->useOwnMesh()->setShape(assetNamed<mesh>("box 0.8 0.8 0.9")->shape());
         seconds(2.1f);
         drawn.push_back(counterValue("Vertices Count"));
     }

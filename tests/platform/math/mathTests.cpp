@@ -51,5 +51,5 @@ TEST(numbers, roundTruncateAndPrint) {
     EXPECT_EQ(clamp(5.f, 8, 2), 8);  // crossed limits: the lower one wins
     EXPECT_EQ(signedAngle(vector3::forward, vector3::right, vector3::up), 90);
     EXPECT_EQ(toText(1.5f) + toText(2.f) + toText(true) + toText(0.5f, 2), "1.52True0.50");
-    for (int i = 0; i < 100; ++i) EXPECT_TRUE(randomInt(2, 4) < 4 && randomInt(5, 5) == 5);
+    for (int i = 0; i < 100; ++i) EXPECT_TRUE(randomIntBelow(2, 4) < 4 && randomIntBelow(5, 5) == 5);
 }

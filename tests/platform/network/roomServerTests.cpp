@@ -148,7 +148,7 @@ TEST_F(roomServerTests, showsEachWhatTheOthersHave) {
     turns(20);
     player other;
     enter(other);                              // later: he is told what there is before he hears that he is in
-    EXPECT_EQ(room::players(), 2);
+    EXPECT_EQ(room::playerCount(), 2);
     const std::string made = other.last(message::create);
     packetReader told(std::string_view(made).substr(1));
     const objectInfo first = objectInfo::read(told);
@@ -170,7 +170,7 @@ TEST_F(roomServerTests, showsEachWhatTheOthersHave) {
     EXPECT_TRUE(until([&] { return other.has(message::call) && mine->get<thing>()->last == "drop named x"; }));
 
     other.line.disconnect();
-    EXPECT_TRUE(until([&] { return room::players() == 1; }));
+    EXPECT_TRUE(until([&] { return room::playerCount() == 1; }));
     EXPECT_FALSE(his);
     EXPECT_TRUE(mine);
     room::disconnect();
@@ -207,7 +207,7 @@ TEST_F(roomServerTests, movesOnlyWhatMoves) {
     room::connect(address());
     ASSERT_TRUE(until([] { return room::isConnected(); }));
     room::joinRandom();
-    ASSERT_TRUE(until([] { return world().findByName("lift(Clone)") && room::players() == 2; }));
+    ASSERT_TRUE(until([] { return world().findByName("lift(Clone)") && room::playerCount() == 2; }));
     const auto lift = world().findByName("lift(Clone)"), deck = world().findByName("deck");
     EXPECT_LT(distance(deck->transform.position(), {0, 3, 0}), 0.01f);
     std::uint32_t time = 1000;
@@ -229,14 +229,14 @@ TEST_F(roomServerTests, leavesWhatIsTheRoomsToTheNextMaster) {
     room::connect(address());
     ASSERT_TRUE(until([] { return room::isConnected(); }));
     room::joinRandom();
-    ASSERT_TRUE(until([] { return world().all<sharedObject>().size() == 2 && room::players() == 2; }));
+    ASSERT_TRUE(until([] { return world().all<sharedObject>().size() == 2 && room::playerCount() == 2; }));
     const auto ofRoom = world().all<sharedObject>()[0];
     EXPECT_FALSE(room::isMaster() || ofRoom->isMine());
     EXPECT_FALSE(room::create("NetObjects/chest", {}, {}, true)) << "that is the master's to make";
     first.line.disconnect();
     EXPECT_TRUE(until([&] { return room::isMaster() && ofRoom->isMine(); }));
     EXPECT_EQ(world().all<sharedObject>().size(), 1u);
-    EXPECT_TRUE(until([&] { return server.objects() == 1; })) << "what nobody knows takes no place for ever";
+    EXPECT_TRUE(until([&] { return server.objectCount() == 1; })) << "what nobody knows takes no place for ever";
     EXPECT_EQ(guest->heard, "connected joined masterChanged ");
 }
 
@@ -249,14 +249,14 @@ TEST_F(roomServerTests, followsTheNewMasterWhateverTheOldOneStillTells) {
     room::connect(address());
     ASSERT_TRUE(until([] { return room::isConnected(); }));
     room::joinRandom();
-    ASSERT_TRUE(until([] { return seen() && room::players() == 3; }));
+    ASSERT_TRUE(until([] { return seen() && room::playerCount() == 3; }));
     for (const std::uint32_t then : {1000000000u, 1000000020u}) {
         first.line.send(at(0, {1, 0, 0}, then), false);
         first.line.flush();
         server.serve(1);                       // it keeps the second one for a moment
     }
     first.line.disconnect();
-    ASSERT_TRUE(until([] { return room::players() == 2; }));
+    ASSERT_TRUE(until([] { return room::playerCount() == 2; }));
     turns(60);
     std::uint32_t time = 1000;
     EXPECT_TRUE(until([&] {
@@ -272,14 +272,14 @@ TEST_F(roomServerTests, holdsOnlySoMuchThatIsTheRooms) {
     open(first);
     enter(second);
     for (std::uint16_t i = 0; i < mostRoomObjects; ++i) first.line.send(chest(i, true));
-    ASSERT_TRUE(until([&] { return server.objects() == mostRoomObjects; }));
+    ASSERT_TRUE(until([&] { return server.objectCount() == mostRoomObjects; }));
     first.line.disconnect();
     ASSERT_TRUE(until([&] { return second.has(message::players); }));
     second.line.send(chest(1 << 12, true));
     second.line.send(chest((1 << 12) + 1));    // his own
-    ASSERT_TRUE(until([&] { return server.objects() > mostRoomObjects; }));
+    ASSERT_TRUE(until([&] { return server.objectCount() > mostRoomObjects; }));
     turns(5);
-    EXPECT_EQ(server.objects(), mostRoomObjects + 1);
+    EXPECT_EQ(server.objectCount(), mostRoomObjects + 1);
 }
 
 /// All others load what he makes: nobody keeps them at it by making the same again and again.
@@ -308,7 +308,7 @@ TEST_F(roomServerTests, letsNobodyMakeMoreByComingAgain) {
         for (std::uint16_t n = 0; n < mostOwnObjects; ++n) again.line.send(chest(static_cast<std::uint16_t>(1 << 12 | n)));
         turns(5);
         again.line.disconnect();
-        ASSERT_TRUE(until([&] { return server.guests() == 1; }));
+        ASSERT_TRUE(until([&] { return server.guestCount() == 1; }));
         std::erase(players, &again);
     }
     EXPECT_GE(first.count(message::create), mostOwnObjects);
@@ -322,7 +322,7 @@ TEST_F(roomServerTests, tellsWhoMakesMoreThanTheRoomTakes) {
     expectLog("takes no more things now");
     const auto last = room::create("NetObjects/chest", {});
     EXPECT_TRUE(until([&] { return !last; }));
-    EXPECT_EQ(server.objects(), mostOwnObjects);
+    EXPECT_EQ(server.objectCount(), mostOwnObjects);
 }
 
 /// However far away the next server is, its clock holds from the first answer on.
@@ -330,7 +330,7 @@ TEST_F(roomServerTests, takesTheTimeOfItsPresentServer) {
     enterGame();
     turns(10);
     room::disconnect();
-    ASSERT_TRUE(until([&] { return server.guests() == 0; }));
+    ASSERT_TRUE(until([&] { return server.guestCount() == 0; }));
     std::this_thread::sleep_for(std::chrono::seconds(2));
     roomServer next({0, true, "1"});
     enet_time_set(0xffffff00);                 // nor does it matter where the wire's clock begins anew
@@ -362,7 +362,7 @@ TEST_F(roomServerTests, fillsTheFullestRoomFirst) {
     alone.line.send(packetWriter(message::open).putText("one").put(std::uint8_t{5}));
     ASSERT_TRUE(until([&] { return alone.has(message::joined); }));
     for (int i = 1; i < 4; ++i) enter(others[i]);
-    EXPECT_TRUE(until([] { return room::players() == 5; }));
+    EXPECT_TRUE(until([] { return room::playerCount() == 5; }));
     enter(others[4]);
     EXPECT_TRUE(until([&] { return alone.has(message::players); })) << "there is no place left beside the others";
 }
@@ -394,7 +394,7 @@ TEST_F(roomServerTests, cutsOffWhoSendsWhatHeMayNot) {
         enter(p);
         expectLog(c.why);
         p.line.send(c.sent);
-        EXPECT_TRUE(until([&] { return p.line.state() == roomLink::disconnected && room::players() == 1; }));
+        EXPECT_TRUE(until([&] { return p.line.state() == roomLink::disconnected && room::playerCount() == 1; }));
         players.clear();
     }
     player old;
@@ -473,7 +473,7 @@ TEST_F(roomServerTests, letsNobodyInWhoOnlySpeaks) {
         one.confirm();
         server.serve(5);
     }
-    EXPECT_EQ(server.guests(), 0);
+    EXPECT_EQ(server.guestCount(), 0);
 }
 
 /// The answer to his last greeting finds him calling again.
@@ -637,12 +637,12 @@ TEST_F(roomServerTests, letsNobodyFillTheLinesOfOthers) {
         player loud;
         enter(loud);
         loud.line.send(chest(1 << 12));
-        ASSERT_TRUE(until([&] { return server.objects() == 1; }));
+        ASSERT_TRUE(until([&] { return server.objectCount() == 1; }));
         honest.heard.clear();
         expectLog("it talks too much");
         const auto began = std::chrono::steady_clock::now();
         for (int i = 0; i < 150; ++i) loud.line.send(call, safely);
-        EXPECT_TRUE(until([&] { return loud.line.state() == roomLink::disconnected && server.guests() == 1; }));
+        EXPECT_TRUE(until([&] { return loud.line.state() == roomLink::disconnected && server.guestCount() == 1; }));
         const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
         EXPECT_LT(honest.count(message::call) * 1000, 40'000 + 100'000 * seconds) << "of 150,000 that were sent";
         std::erase(players, &loud);
@@ -660,7 +660,7 @@ TEST_F(roomServerTests, cutsOffWhoDoesNotTakeWhatHeIsTold) {
     int told = 0;
     const auto isCutOff = [&] {
         if (first.count(message::call) == told) first.line.send(packetWriter(message::call).put(std::uint16_t{0}).putText("act").putArgument(std::string(4000, 'x'))), ++told;
-        return server.guests() == 1;
+        return server.guestCount() == 1;
     };
     EXPECT_TRUE(until(isCutOff) || until(isCutOff));       // it takes some four seconds
 }
@@ -743,12 +743,12 @@ TEST(datagrams, areWhatPlayersSend) {
         for (int i = 0; i < c.times; ++i) for (const int word : c.command) bytes += {static_cast<char>(word >> 8), static_cast<char>(word)};
         host->receivedData = reinterpret_cast<enet_uint8*>(bytes.data());
         host->receivedDataLength = bytes.size();
-        EXPECT_EQ(datagram(*host).commandCount(), c.taken) << c.what;
+        EXPECT_EQ(datagram(*host).validCommandCount(), c.taken) << c.what;
     }
     bytes = std::string("\0\0\x84\xff\0\1\0\0\0\0", 10);
     host->receivedData = reinterpret_cast<enet_uint8*>(bytes.data());
     host->receivedDataLength = bytes.size();
-    EXPECT_EQ(datagram(*host).commandCount(), 0) << "a goodbye that waits for an answer, but tells no time";
+    EXPECT_EQ(datagram(*host).validCommandCount(), 0) << "a goodbye that waits for an answer, but tells no time";
     host->receivedAddress.port = 3;
     EXPECT_FALSE(datagram(*host).sender());
     p.channels = nullptr;
@@ -759,10 +759,10 @@ TEST(poses, comeBackAsTheyWere) {
     seedRandom(3);
     for (int i = 0; i < 2000; ++i) {
         pose p;
-        p.number = static_cast<std::uint16_t>(randomInt(0, 65536));
+        p.number = static_cast<std::uint16_t>(randomIntBelow(0, 65536));
         p.place = randomInUnitSphere() * 1000;
         p.orientation = rotation::fromEuler(randomInUnitSphere() * 360);
-        for (int v = randomInt(0, 40); v > 0; --v) p.animatorValues.emplace_back(static_cast<std::uint8_t>(v), randomInt(-2'000'000'000, 2'000'000'000));
+        for (int v = randomIntBelow(0, 40); v > 0; --v) p.animatorValues.emplace_back(static_cast<std::uint8_t>(v), randomIntBelow(-2'000'000'000, 2'000'000'000));
         packetWriter w;
         p.write(w);
         packetReader r(w.bytes);
@@ -778,8 +778,8 @@ TEST(poses, areRefusedWhenTheyAreNone) {
     seedRandom(4);
     int understood = 0;
     for (int i = 0; i < 40'000; ++i) {
-        std::string noise(static_cast<std::size_t>(randomInt(0, 60)), ' ');
-        for (char& c : noise) c = static_cast<char>(randomInt(0, 256));
+        std::string noise(static_cast<std::size_t>(randomIntBelow(0, 60)), ' ');
+        for (char& c : noise) c = static_cast<char>(randomIntBelow(0, 256));
         packetReader a(noise), b(noise), c(noise);
         try { pose::read(a), ++understood; } catch (const damagedPacket&) {}
         try { objectInfo::read(b), ++understood; } catch (const damagedPacket&) {}

@@ -9,7 +9,7 @@ using roomOfOne = testScene;
 
 TEST_F(roomOfOne, ownsEverythingAndHearsItsOwnCalls) {
     setDataFolder("tests/data");
-    EXPECT_TRUE(room::isMaster() && !room::isConnected() && room::players() == 1);
+    EXPECT_TRUE(room::isMaster() && !room::isConnected() && room::playerCount() == 1);
     const auto box = room::create("box", {1, 2, 3});
     const auto shared = box->get<sharedObject>();
     EXPECT_EQ(box->transform.position(), (vector3{1, 2, 3}));
@@ -60,7 +60,7 @@ TEST_F(roomOfOne, tellsWhatOthersWouldNeverHear) {
 TEST_F(roomOfOne, makesNothingWhileTheSceneEnds) {
     setDataFolder("tests/data");
     build(R"({ "name": "last", "meddler": {} })");
-    meddler::when = callback::removedFromScene;
+    meddler::when = callbackKind::removedFromScene;
     meddler::act = [](meddler&) { EXPECT_FALSE(room::create("box", {})); };
     world().clear(true);
     meddler::act = nullptr;

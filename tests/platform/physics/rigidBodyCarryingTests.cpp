@@ -17,7 +17,7 @@ protected:
     private:
         vector3 low{1e9f, 1e9f, 1e9f}, high{-1e9f, -1e9f, -1e9f};
     };
-    void move(const component& what, callback when, std::function<void(transform&, float time)> how) {
+    void move(const component& what, callbackKind when, std::function<void(transform&, float time)> how) {
         const auto start = gameTime().time;
         what.object().add<puppet>()->at(when, [&t = what.object().transform, how, start] { how(t, static_cast<float>(gameTime().time - start)); });
     }
@@ -30,16 +30,16 @@ TEST_F(carrying, whoeverStandsOnAPlatformStaysThereInEveryFrame) {
         {"in jerks", [](transform& t, float time) { t.move(vector3{std::fmod(time, 2.f) < 1 ? 4.f : -4.f, 0, 1} * frameTime()); }},
         {"round", [](transform& t, float) { t.turn({0, 60 * frameTime(), 0}); }}};
     for (const auto& way : ways)
-        for (const callback when : {callback::frame, callback::step})
+        for (const callbackKind when : {callbackKind::frame, callbackKind::step})
             for (const bool hasBody : {true, false}) {
-                SCOPED_TRACE(std::string(way.name) + (when == callback::frame ? " in frames" : " in steps") + (hasBody ? "" : ", without a body"));
+                SCOPED_TRACE(std::string(way.name) + (when == callbackKind::frame ? " in frames" : " in steps") + (hasBody ? "" : ", without a body"));
                 atAllRates([&] {
                     const auto platform = box("platform", {}, {6, 1, 6});
                     if (hasBody) free(platform)->setKinematic(true);
                     const auto crate = free(box("crate", {2, 1, 0})), upper = free(box("upper", {2, 2, 0}));
                     const auto character = free(capsule("character", {-2, 1.5f, 0}));
                     character->setFreezeRotation(true);
-                    move(*character, callback::step, [&](transform&, float) { character->setVelocity({}); });  // it wants to stand
+                    move(*character, callbackKind::step, [&](transform&, float) { character->setVelocity({}); });  // it wants to stand
                     seconds(0.5f);
                     move(*platform, when, way.go);
                     track crates, uppers, characters;
@@ -62,7 +62,7 @@ TEST_F(carrying, whoJumpsOffKeepsItsSpeedAndWhoLandsSlidesToAHalt) {
         free(train)->setKinematic(true);
         const auto jumper = free(ball("jumper", {-20, 1, 0})), lander = free(box("lander", {10, 2.5f, 0}));
         jumper->setFreezeRotation(true);
-        move(*train, callback::frame, [](transform& t, float) { t.move({5 * frameTime(), 0, 0}); });
+        move(*train, callbackKind::frame, [](transform& t, float) { t.move({5 * frameTime(), 0, 0}); });
         seconds(1);
         const float before = placeOf(*jumper).x - placeOf(*train).x;
         jumper->addForce({0, 4, 0}, forceMode::velocityChange);
@@ -87,7 +87,7 @@ TEST_F(carrying, aWallHoldsBackWhoRidesAgainstIt) {
         free(belt)->setKinematic(true);
         box("wall", {3, 2, 0}, {1, 2, 6});
         const auto crate = free(box("crate", {0, 1, 0}));
-        move(*belt, callback::frame, [](transform& t, float) { t.move({2 * frameTime(), 0, 0}); });
+        move(*belt, callbackKind::frame, [](transform& t, float) { t.move({2 * frameTime(), 0, 0}); });
         seconds(2);
         float least = 9, most = 0;
         for (int i = 0; i < 200; ++i) {
@@ -106,7 +106,7 @@ TEST_F(carrying, whatStandsBesideOrBelowIsPushedButNotTakenAlong) {
         free(wall)->setKinematic(true);
         const auto crate = free(box("crate", {1.05f, 0.5f, 0}));
         seconds(0.5f);
-        move(*wall, callback::frame, [](transform& t, float time) { t.move({(time < 1 ? 2.f : -2.f) * frameTime(), 0, 0}); });
+        move(*wall, callbackKind::frame, [](transform& t, float time) { t.move({(time < 1 ? 2.f : -2.f) * frameTime(), 0, 0}); });
         seconds(1);
         EXPECT_NEAR(placeOf(*crate).x, 3.05f, 0.15f);
         seconds(1);

@@ -267,12 +267,12 @@ TEST_F(bodies, noFrictionWinsOverAnySurface) {
 TEST_F(bodies, whatGlidesDoesNotStumbleOverSeams) {
     constexpr int side = 40;
     meshShape grid;
-    grid.triangles.emplace_back();
+    grid.partTriangles.emplace_back();
     for (int z = 0; z <= side; ++z)
         for (int x = 0; x <= side; ++x) {
             grid.positions.push_back({static_cast<float>(x), 0, static_cast<float>(z)});
             const int i = z * (side + 1) + x;
-            if (x < side && z < side) grid.triangles[0].insert(grid.triangles[0].end(), {i, i + side + 1, i + 1, i + 1, i + side + 1, i + side + 2});
+            if (x < side && z < side) grid.partTriangles[0].insert(grid.partTriangles[0].end(), {i, i + side + 1, i + 1, i + 1, i + side + 1, i + side + 2});
         }
     const auto shape = assetNamed<mesh>("box");
     shape->setShape(grid);
@@ -516,8 +516,8 @@ TEST_F(bodies, whatStepsLiftAndFramesPushComesAsHighAtAnyRate) {
     atAllRates([&] {
         const auto b = floating("block", {});
         const auto game = b->object().add<puppet>();
-        game->at(callback::step, [&] { b->object().transform.move({0, 0.01f, 0}); });
-        game->at(callback::frame, [&] { b->object().transform.move({frameTime(), 0, 0}); });
+        game->at(callbackKind::step, [&] { b->object().transform.move({0, 0.01f, 0}); });
+        game->at(callbackKind::frame, [&] { b->object().transform.move({frameTime(), 0, 0}); });
         seconds(1);
         EXPECT_LT(distance(placeOf(*b), {1, 0.5f, 0}), 0.015f);
     });
@@ -527,7 +527,7 @@ TEST_F(bodies, glideWhenTheGameMovesThemInSteps) {
     const auto platform = box("platform", {}), door = box("door", {0, 0, 5}, vector3::one, &platform->object());
     free(platform)->setKinematic(true);
     free(door)->setKinematic(true);
-    platform->object().add<puppet>()->at(callback::step, [&] { platform->object().transform.move({3 * frameTime(), 0, 0}); });
+    platform->object().add<puppet>()->at(callbackKind::step, [&] { platform->object().transform.move({3 * frameTime(), 0, 0}); });
     playAt(144);
     seconds(0.2f);
     float last = placeOf(*platform).x;
@@ -631,7 +631,7 @@ TEST_F(bodies, aMovingPlatformMayHaveHollowParts) {
 TEST_F(bodies, aCentreOfMassHoldsHoweverEarlyItIsSetAndAfterASleep) {
     const auto o = build(R"({ "name": "car", "active": false, "puppet": {}, "boxCollider": {}, "rigidBody": {} })");
     const auto body = o->get<rigidBody>();
-    o->get<puppet>()->at(callback::created, [&] { body->setCenterOfMass({0, -1, 0}); });
+    o->get<puppet>()->at(callbackKind::created, [&] { body->setCenterOfMass({0, -1, 0}); });
     o->setActive(true);
     EXPECT_NEAR(body->centerOfMass().y, -1, 0.01f);
     body->setCenterOfMass({0, -2, 0});

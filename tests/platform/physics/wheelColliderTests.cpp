@@ -150,7 +150,7 @@ TEST_F(wheels, driveTheSameWayOnAnyGroundAtAnyRate) {
             const car c = park({}, turn);
             c.body->setGravity(g.up * -9.81f);
             seconds(1);
-            if (g.move) ground->object().add<puppet>()->at(callback::frame, [&] { g.move(ground->object().transform); });
+            if (g.move) ground->object().add<puppet>()->at(callbackKind::frame, [&] { g.move(ground->object().transform); });
             c.drive(1200, 8);
             seconds(3);
             c.drive(0, 0);
@@ -169,7 +169,7 @@ TEST_F(wheels, carryACarRoundAPlanet) {
     atAllRates([&] {
         ball("planet", {}, 30);
         const car c = park({0, 30, 0});
-        c.body->object().add<puppet>()->at(callback::step, [&] { c.body->setGravity(normalized(placeOf(*c.body)) * -24.5f); });
+        c.body->object().add<puppet>()->at(callbackKind::step, [&] { c.body->setGravity(normalized(placeOf(*c.body)) * -24.5f); });
         float low = 99, high = 0;
         bool below = false;
         for (int i = 0; i < 100; ++i) {
@@ -231,11 +231,11 @@ TEST_F(wheels, showTheirPicturesWhereTheyStandAndRollEvenly) {
     seconds(1);
     vector3 place;
     rotation turn, last;
-    c.wheels[0]->pose(place, last);
+    c.wheels[0]->getVisualPose(place, last);
     EXPECT_NEAR(place.y, 0.35f, 0.01f);
     for (int i = 0; i < 50; ++i) {
         frames(1);
-        c.wheels[0]->pose(place, turn);
+        c.wheels[0]->getVisualPose(place, turn);
         ASSERT_NEAR(angleBetween(last, turn), 7 / 0.35f * radiansToDegrees / 144, 0.3f) << i;
         ASSERT_EQ(placeOf(*picture), place);
         last = turn;

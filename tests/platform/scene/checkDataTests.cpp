@@ -224,7 +224,7 @@ TEST_F(checkingData, tellsEachSlip) {
         write(std::string("scenes/") + hill + ".json", R"({ "objects": [ { "name": "goesOn", "objectiveEventSystem": { "missionID": 1, "generalObjectiveName": "Home" } }, { "name": "task", "objectiveEventSystem": {} }, { "name": "way", "levelManagerIngame": { "sceneNumberToLoad": 1 } } ] })");
     setDataFolder(data);
     expectAnyLog();
-    const checkedNames misspelt({"factionSystem.factoinList.Name", "factoinSystem.factionList.Name", "layers.states.naem"}, {"factionSystem.factionList.Naem", "animator.setTirgger()"});
+    const nameReferences misspelt({"factionSystem.factoinList.Name", "factoinSystem.factionList.Name", "layers.states.naem"}, {"factionSystem.factionList.Naem", "animator.setTirgger()"});
     checkData();
     for (int i = 0; i < number; ++i)
         EXPECT_EQ(!slips[i].told.empty(), std::ranges::any_of(logged(), [&](const logLine& l) {

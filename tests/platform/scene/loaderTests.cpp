@@ -262,10 +262,10 @@ TEST_F(loader, survivesWhateverAFileHolds) {
     }
     for (int round = 0; round < 3000; ++round) {
         std::vector<std::string> changed = words;
-        for (int i = randomInt(1, 6); i--;) {
-            std::string& word = changed[static_cast<std::size_t>(randomInt(0, static_cast<int>(words.size())))];
-            if (randomInt(0, 4)) word = words[static_cast<std::size_t>(randomInt(0, static_cast<int>(words.size())))];
-            else if (!word.empty()) word[static_cast<std::size_t>(randomInt(0, static_cast<int>(word.size())))] = static_cast<char>(randomInt(0, 256));
+        for (int i = randomIntBelow(1, 6); i--;) {
+            std::string& word = changed[static_cast<std::size_t>(randomIntBelow(0, static_cast<int>(words.size())))];
+            if (randomIntBelow(0, 4)) word = words[static_cast<std::size_t>(randomIntBelow(0, static_cast<int>(words.size())))];
+            else if (!word.empty()) word[static_cast<std::size_t>(randomIntBelow(0, static_cast<int>(word.size())))] = static_cast<char>(randomIntBelow(0, 256));
         }
         std::string text;
         for (auto& w : changed) text += w;

@@ -55,8 +55,8 @@ TEST_F(loading, keepsThePresentSceneWhenTheNextCannotBeRead) {
 
 TEST_F(loading, layersHaveNames) {
     EXPECT_TRUE(layerNamed("Scanner") == 8 && layerNamed("") == -1 && layerNamed("none") == -1 && layerName(2) == "Ignore Raycast" && layerName(40).empty());
-    EXPECT_EQ(layersNamed({"Default", "Scanner", "none"}).bits, 0x101u);
-    EXPECT_EQ(layersNamed({"Scanner", "Can Be Hit"}).bits, 0x105u);
+    EXPECT_EQ(maskOfLayers({"Default", "Scanner", "none"}).bits, 0x101u);
+    EXPECT_EQ(maskOfLayers({"Scanner", "Can Be Hit"}).bits, 0x105u);
 }
 
 TEST_F(loading, checkingAllDataCountsItsFaultsAndStartsNothing) {
@@ -84,7 +84,7 @@ TEST_F(loading, objectsOfOneSceneCanBeFoundByTheFirstCreationCallback) {
     EXPECT_EQ(world().copy(first)->get<cook>()->neighbours, 3);
     const auto made = world().create("late");
     {
-        const scene::construction complete;
+        const scene::deferredCallbacks complete;
         made->add<cook>();
         world().create("later")->add<cook>();
     }

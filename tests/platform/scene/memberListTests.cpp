@@ -7,7 +7,7 @@ public:
     ref<diary> member(const std::string& name) {
         const auto d = world().create(name)->add<diary>();
         d->name = name;
-        all.enter(*d);
+        all.add(*d);
         return d;
     }
     std::string names() const {
@@ -19,24 +19,24 @@ public:
 
 TEST_F(memberLists, canBeWalkedWhileMembersComeAndGo) {
     const auto a = member("a"), b = member("b"), c = member("c"), d = member("d");
-    all.enter(*a);                            // once is enough
+    all.add(*a);                            // once is enough
     std::string met;
     for (diary& now : all) {
         met += now.name;
-        if (&now == b.get()) all.leave(*a), all.leave(*b), all.leave(*c), all.leave(*c), member("e");
+        if (&now == b.get()) all.remove(*a), all.remove(*b), all.remove(*c), all.remove(*c), member("e");
     }
     EXPECT_EQ(met, "abd");
     EXPECT_EQ(names(), "de");
-    all.enter(*a);
+    all.add(*a);
     frames(1);                                // the gaps are closed
     EXPECT_EQ(all.size(), 3u);
     EXPECT_EQ(names(), "dea");
     EXPECT_EQ(all.last(), a.get());
-    all.leave(*a);
+    all.remove(*a);
     all.sortBy([](const diary& x) { return -x.name[0]; });
     EXPECT_EQ(names(), "ed");
-    all.leave(*d);
+    all.remove(*d);
     EXPECT_EQ(all.last()->name, "e");
-    all.leave(*all.last());
+    all.remove(*all.last());
     EXPECT_TRUE(all.empty() && !all.last());
 }

@@ -1,9 +1,9 @@
 #include "tests/support/testScene.h"
 #include "tests/support/things.h"
 
-using references = testScene;
+using stockList = testScene;
 
-TEST_F(references, areEmptyOnceTheirTargetIsDestroyedAndStillEqualThemselves) {
+TEST_F(stockList, areEmptyOnceTheirTargetIsDestroyedAndStillEqualThemselves) {
     auto o = world().create("a");
     const ref<thing> r = o->add<thing>();
     const ref<component> c = r;
@@ -20,7 +20,7 @@ TEST_F(references, areEmptyOnceTheirTargetIsDestroyedAndStillEqualThemselves) {
     EXPECT_THROW(r->act(), std::runtime_error);
 }
 
-TEST_F(references, inACopiedTreePointIntoTheCopy) {
+TEST_F(stockList, inACopiedTreePointIntoTheCopy) {
     auto a = world().create("a"), b = world().create("b", a), outside = world().create("outside");
     auto t = a->add<thing>(), below = b->add<thing>();
     t->other = below;

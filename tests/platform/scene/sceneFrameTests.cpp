@@ -9,7 +9,7 @@ class frameOrder : public testScene {
 protected:
     frameOrder() { diary::text.clear(); }     // what was torn down before wrote in it, too
     ref<diary> keeper(const std::string& name, ref<sceneObject> parent = {}) {
-        const scene::construction complete;
+        const scene::deferredCallbacks complete;
         auto d = world().create(name, parent)->add<diary>();
         d->name = name;
         return d;
@@ -19,7 +19,7 @@ protected:
 
 TEST_F(frameOrder, createsAllBeforeItStartsAny) {
     {
-        const scene::construction complete;
+        const scene::deferredCallbacks complete;
         auto a = keeper("a");
         keeper("b", &a->object());
         EXPECT_EQ(written(), "");
@@ -33,7 +33,7 @@ TEST_F(frameOrder, createsAllBeforeItStartsAny) {
 
 TEST_F(frameOrder, aNeighbourAddedDuringCreationDisturbsNobody) {
     {
-        const scene::construction complete;
+        const scene::deferredCallbacks complete;
         auto a = keeper("a");
         a->adds = "new";
         keeper("child", &a->object());
@@ -67,7 +67,7 @@ TEST_F(rollCalls, comeOnceWhenAllWhoCameTogetherAreCreated) {
             world().create("last")->add<rollCall>();
         }},
         {"a construction", [this] {
-            const scene::construction complete;
+            const scene::deferredCallbacks complete;
             build(family);
             world().create("last")->add<rollCall>();
         }},
@@ -194,7 +194,7 @@ TEST_F(frameOrder, survivesWhateverACallbackDoes) {
         passed += count;
         ASSERT_EQ(witness->frames, passed);
     };
-    for (callback when : {callback::created, callback::allCreated, callback::switchedOn, callback::start, callback::step, callback::frame, callback::lateFrame, callback::switchedOff, callback::removedFromScene})
+    for (callbackKind when : {callbackKind::created, callbackKind::allCreated, callbackKind::switchedOn, callbackKind::start, callbackKind::step, callbackKind::frame, callbackKind::lateFrame, callbackKind::switchedOff, callbackKind::removedFromScene})
         for (auto& [what, act] : acts) {
             meddler::when = when;
             meddler::act = act;
@@ -219,7 +219,7 @@ TEST_F(frameOrder, survivesWhateverACallbackDoes) {
 TEST_F(frameOrder, aComponentThatIsTakenAwayMayTakeItsObjectAlong) {
     const auto p = world().create("o")->add<puppet>();
     const ref<sceneObject> o = &p->object();
-    p->at(callback::removedFromScene, [&] { world().destroyNow(o); });
+    p->at(callbackKind::removedFromScene, [&] { world().destroyNow(o); });
     world().destroyNow(p);
     EXPECT_FALSE(o);
 }
@@ -228,7 +228,7 @@ TEST_F(frameOrder, whoHasDestroyedItselfEntersNoTree) {
     const std::function<void(transform&)> ways[] = {[&](transform& t) { t.setParent(&pool->transform); }, [](transform& t) { t.moveToLast(); }};
     for (const auto& go : ways) {
         const auto p = world().create("o")->add<puppet>();
-        p->at(callback::frame, [&go, self = p.get()] {
+        p->at(callbackKind::frame, [&go, self = p.get()] {
             world().destroyNow(&self->object());
             go(self->object().transform);
         });
@@ -241,7 +241,7 @@ TEST_F(frameOrder, whatIsSetFreeInTimeOutlivesItsParent) {
     const auto truck = world().create("truck"), cargo = world().create("cargo", truck);
     const auto driver = world().create("driver", truck)->add<puppet>();
     cargo->transform.moveToLast();            // the driver goes first
-    driver->at(callback::removedFromScene, [&] { cargo->transform.setParent({}); });
+    driver->at(callbackKind::removedFromScene, [&] { cargo->transform.setParent({}); });
     world().destroyNow(truck);
     EXPECT_TRUE(cargo && cargo->isActiveInScene());
 
@@ -251,7 +251,7 @@ TEST_F(frameOrder, whatIsSetFreeInTimeOutlivesItsParent) {
     player->transform.setParent(&train->transform);
     const auto conductor = world().create("conductor", train)->add<puppet>();
     const auto luggage = world().create("luggage", train);
-    conductor->at(callback::removedFromScene, [&] { if (luggage) luggage->transform.setParent({}); });
+    conductor->at(callbackKind::removedFromScene, [&] { if (luggage) luggage->transform.setParent({}); });
     world().clear();                          // another scene is loaded
     EXPECT_TRUE(player && player->isActiveInScene());
     EXPECT_FALSE(luggage || cargo) << "what belongs to a scene goes with it";
@@ -264,7 +264,7 @@ TEST_F(frameOrder, classesHaveTheirTurnInTheOrderOfThePresentScene) {
     const auto story = [&](bool puppetFirst) {
         const auto o = world().create("o");
         if (!puppetFirst) o->add<diary>()->name = "diary";
-        o->add<puppet>()->at(callback::frame, [] { diary::text += " puppet"; });
+        o->add<puppet>()->at(callbackKind::frame, [] { diary::text += " puppet"; });
         if (puppetFirst) o->add<diary>()->name = "diary";
         frames(1);
         written();
@@ -281,7 +281,7 @@ TEST_F(frameOrder, startsWhatAFrameCreatesBeforeItsFirstFrame) {
     world().create("maker")->add<meddler>();
     frames(1);
     written();
-    meddler::when = callback::frame;
+    meddler::when = callbackKind::frame;
     meddler::act = [](meddler&) { world().create("new")->add<diary>()->name = "new"; };
     frames(2, 0.001f);
     EXPECT_EQ(written(), ".created .on new.start new.frame new.late");
@@ -310,7 +310,7 @@ TEST_F(frameOrder, parentsMoveWhatHangsBelow) {
 TEST_F(frameOrder, whatIsPlacedBeforeDrawingSeesAllLateFrames) {
     const auto bone = world().create("bone"), label = world().create("label", bone);
     const auto c = label->add<collector>();                         // its callback comes before the mover's class is known
-    meddler::when = callback::lateFrame;
+    meddler::when = callbackKind::lateFrame;
     meddler::act = [](meddler& m) { m.object().transform.setPosition({0, 3, 0}); };
     bone->add<meddler>();
     frames(1);
@@ -445,7 +445,7 @@ TEST_F(frameOrder, keepsItsClocksWhateverIsWrittenToThem) {
         EXPECT_TRUE(clock.frameTime == c.frameTime && clock.fixedStep == 0.02f && clock.realTime > real && std::fabs(clock.time - time - c.frameTime) < 1e-6);
     }
     clock.scale = 1;
-    world().create("o")->add<puppet>()->at(callback::start, [&] { clock.scale = NAN; });
+    world().create("o")->add<puppet>()->at(callbackKind::start, [&] { clock.scale = NAN; });
     auto steps = clock.stepCount;
     frames(10);
     EXPECT_EQ(clock.stepCount - steps, 10u) << "a moment without a number";

@@ -22,7 +22,7 @@ TEST_F(messages, findNamesThatAreKeywordsOrInherited) {
     EXPECT_TRUE(c.findField("not") && c.findField("frames") && !c.findField("slot_"));
     EXPECT_EQ(findClass("thing::relation")->table.enumerators[0].name, "friend");
     EXPECT_EQ(c.findField("radius")->type->kind, reflection::valueType::real);
-    EXPECT_FALSE(c.overridesCallback(callback::step));
+    EXPECT_FALSE(c.overridesCallback(callbackKind::step));
     EXPECT_EQ(closestName("movmentTpye", {"movementType", "movement"}), "movementType");
     EXPECT_EQ(closestName("travel/ring", {"travel/wing", "yard/travel/ring"}), "yard/travel/ring");        // its folder was forgotten
     EXPECT_EQ(closestName("zebra", {"movementType"}), "");

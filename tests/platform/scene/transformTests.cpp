@@ -57,9 +57,9 @@ protected:
         const transform::worldPose& w = t->own->pose();
         const auto expectNear = [](vector3 a, vector3 b) { EXPECT_LT(distance(a, b), 1e-3f * (1 + length(b))); };
         expectNear(w.position, place);
-        expectNear(w.x, axes[0]);
-        expectNear(w.y, axes[1]);
-        expectNear(w.z, axes[2]);
+        expectNear(w.xAxis, axes[0]);
+        expectNear(w.yAxis, axes[1]);
+        expectNear(w.zAxis, axes[2]);
         for (const vector3 v : {vector3::right, vector3::up}) expectNear(w.orientation * v, turn * v);
     }
     void expectTold() {

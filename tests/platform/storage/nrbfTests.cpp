@@ -206,7 +206,7 @@ protected:
         attempt<branches>(stream);
         attempt<std::vector<float>>(stream);
     }
-    static int below(std::size_t n) { return randomInt(0, static_cast<int>(n)); }
+    static int below(std::size_t n) { return randomIntBelow(0, static_cast<int>(n)); }
     static std::string damaged(std::string s) {
         static constexpr int strange[] = {0, 1, -1, 2, 5, 127, 128, 255, 256, 65536, 0x7FFFFFFF, static_cast<int>(0x80000000)};
         for (int changes = 1 + below(4); changes--;) {

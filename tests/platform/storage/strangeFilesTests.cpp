@@ -126,7 +126,7 @@ TEST_F(strangeFiles, areRefusedWithTheirNameAndTheReason) {
         else if (name.find(".gl") == name.npos) EXPECT_EQ(assetNamed<texture>(name)->width() == 8, *c.says != 0) << "a chequered one";
         else {
             const auto read = assetNamed<mesh>(name);
-            for (const auto& l : read->shape().triangles) for (const int corner : l) EXPECT_TRUE(corner >= 0 && corner < static_cast<int>(read->shape().positions.size()));
+            for (const auto& l : read->shape().partTriangles) for (const int corner : l) EXPECT_TRUE(corner >= 0 && corner < static_cast<int>(read->shape().positions.size()));
         }
         std::string said;
         for (std::size_t i = before; i < logged().size(); ++i) said += logged()[i].text + "\n";

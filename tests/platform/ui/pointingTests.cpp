@@ -247,7 +247,7 @@ TEST_F(pointers, reachScreensAndThingsInTheWorld) {
     ASSERT_EQ(found.size(), 2u);
     EXPECT_EQ(found[0]->name + found[1]->name, "platewall");
     EXPECT_FALSE(isOverInterface(pixel({-1, 1, 0})));
-    sendPointerEvent(world().find("plate"), callback::pointerClicked);
+    sendPointerEvent(world().find("plate"), callbackKind::pointerClicked);
     EXPECT_EQ(story(), "click:plate");
 }
 

@@ -183,7 +183,7 @@ TEST_F(arrowTests, aHardSurfaceThrowsItOffOrTurnsItIntoAPickup) {
     const auto falling = shoot();
     falling->setArrowSurfaceTypeInfoList({metal});
     seconds(0.6f);
-    ASSERT_TRUE(falling->object().get<projectileSystem>()->isUsed());
+    ASSERT_TRUE(falling->object().get<projectileSystem>()->isSpent());
     const float height = falling->object().transform.position().y;
     seconds(0.3f);
     EXPECT_LT(falling->object().transform.position().y, height - 0.1f);

@@ -111,14 +111,14 @@ TEST_F(triggerTests, theSlideGoesBackOnce) {
     EXPECT_FALSE(gun->isFireClipOver());
     seconds(0.15f);
     EXPECT_TRUE(gun->isFireClipOver());
-    gun->rewindFireClip();
+    gun->finishFireClip();
     seconds(0.05f);
-    gun->rewindFireClip();
+    gun->finishFireClip();
     EXPECT_TRUE(gun->isFireClipPlaying());              // on its way back
     seconds(0.1f);
-    gun->rewindFireClip();
+    gun->finishFireClip();
     EXPECT_FALSE(gun->isFireClipPlaying());
-    gun->rewindFireClip();
+    gun->finishFireClip();
     EXPECT_FALSE(gun->weaponAnimation->isPlaying());
     gun->weaponAnimation->clips.clear();
 }

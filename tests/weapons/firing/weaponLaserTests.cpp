@@ -134,9 +134,9 @@ TEST_F(beamTests, aBeamTakesOnTheColourAndKindOfALevelsBeam) {
     weaponLaser& beam = *world().first<weaponLaser>();
     const ref<sceneObject> emitter = world().find("emitter");
     for (const auto& line : {beam.lRenderer, emitter->get<lineDrawer>()}) line->setMaterials({makeMaterial(shaderNamed("pixels"))});
-    emitter->get<lineDrawer>()->ownMaterial()->setColor("_TintColor", {0, 1, 0.5f, 1});
+    emitter->get<lineDrawer>()->useOwnMaterial()->setColor("_TintColor", {0, 1, 0.5f, 1});
     beam.setLaserInfo(weaponLaser::laserType::refraction, emitter, {});
-    EXPECT_EQ(beam.lRenderer->ownMaterial()->color("_TintColor").b, 0.5f);
+    EXPECT_EQ(beam.lRenderer->useOwnMaterial()->color("_TintColor").b, 0.5f);
     EXPECT_EQ(beam.lasertype, weaponLaser::laserType::refraction);
 }
 

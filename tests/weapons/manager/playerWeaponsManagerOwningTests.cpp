@@ -365,7 +365,7 @@ TEST_F(owningTests, nothingIsMadeOrLost) {
         for (const auto& name : names) if (theirs.checkIfWeaponIsAvailable(name)) {
             inventoryInfo its;
             its.Name = name;
-            theirs.getIKWeaponSystem(name)->pack(its);
+            theirs.getIKWeaponSystem(name)->writeContentsTo(its);
             add(its, 1);
         }
         sums counted;

@@ -89,7 +89,7 @@ TEST_F(largeProjectiles, aSpearSticksInWhatMoves) {
     target->get<rigidBody>()->setUseGravity(false);
     const auto spear = shoot<spearProjectile>("spearProjectile", R"("abilityFunctionName": "checkObjectDetected")");
     seconds(0.3f);
-    ASSERT_TRUE(spear->isUsed());
+    ASSERT_TRUE(spear->isSpent());
     EXPECT_EQ(spear->object().parent(), target);
 }
 TEST_F(largeProjectiles, aSpearCarriesWhomItKillsToTheWall) {

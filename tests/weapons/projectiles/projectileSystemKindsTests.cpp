@@ -43,7 +43,7 @@ TEST_F(projectileKinds, aBladeSticksInWhatMoves) {
     const auto target = thing();
     const auto blade = shoot<nanoBlade>("nanoBlade");
     seconds(0.3f);
-    ASSERT_TRUE(blade->isUsed());
+    ASSERT_TRUE(blade->isSpent());
     EXPECT_EQ(blade->object().parent(), target);
     EXPECT_GT(target->transform.position().z, 10.05f);
 }

@@ -68,7 +68,7 @@ TEST_F(projectileTests, nothingIsTooThinOrTooNear) {
                 EXPECT_EQ(near->hits, 1);
                 EXPECT_EQ(near->last.damageAmount, 10);
                 EXPECT_EQ(behind->hits, 0);
-                EXPECT_TRUE(flight->isUsed());
+                EXPECT_TRUE(flight->isSpent());
                 EXPECT_LT(placeOf(flight).z, 0.6f);
                 seconds(0.4f);
                 EXPECT_FALSE(flight->object().isActive());
@@ -172,7 +172,7 @@ TEST_F(projectileTests, itGoesThroughAsManyAsItMay) {
             else flight->initializeProjectile();
             seconds(0.4f);
             for (int i = 0; i < 4; ++i) EXPECT_EQ(targets[i]->hits, i < 3) << i;
-            EXPECT_TRUE(flight->isUsed());
+            EXPECT_TRUE(flight->isSpent());
             world().clear(true);
         }
 }
@@ -446,7 +446,7 @@ TEST_F(projectileTests, aGrenadeRollsOnUntilItBursts) {
         build(R"({ "name": "ground", "boxCollider": { "size": [80, 0.1, 80] }, "localPosition": [0, -0.5, 0] })");
         const auto flight = launch();
         seconds(0.6f);
-        ASSERT_TRUE(flight->isUsed());
+        ASSERT_TRUE(flight->isSpent());
         const float hit = placeOf(flight).z;
         seconds(0.4f);
         EXPECT_GT(placeOf(flight).z, hit + 0.5f);

@@ -9,8 +9,8 @@ class plans : public testScene {
 protected:
     /// Triangles of its block that are seen from inside only.
     static int turnedInward(const mapTileBuilder& room) {
-        const meshShape& block = room.mapPart3dMeshRenderer->ownMesh()->shape();
-        const std::vector<int>& all = block.triangles[0];
+        const meshShape& block = room.mapPart3dMeshRenderer->useOwnMesh()->shape();
+        const std::vector<int>& all = block.partTriangles[0];
         int wrong = 0;
         for (std::size_t i = 0; i + 2 < all.size(); i += 3) {
             const vector3 a = block.positions[all[i]], b = block.positions[all[i + 1]], c = block.positions[all[i + 2]];
@@ -37,5 +37,5 @@ TEST_F(plans, keepTheirRoomsWhenTheyAreWrittenDown) {
     world().clear(true);
     build(written);
     frames(2);
-    EXPECT_EQ(world().first<mapCreator>()->part(0, 0, 0)->mainMeshRenderer->ownMesh()->shape().positions.size(), 4u);
+    EXPECT_EQ(world().first<mapCreator>()->part(0, 0, 0)->mainMeshRenderer->useOwnMesh()->shape().positions.size(), 4u);
 }

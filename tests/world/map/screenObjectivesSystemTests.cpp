@@ -36,7 +36,7 @@ protected:
         frames(2);
     }
     std::string heard() { return box->get<witness>()->take(); }
-    color shade() { return box->get<renderer>()->ownMaterial()->mainColor(); }
+    color shade() { return box->get<renderer>()->useOwnMaterial()->mainColor(); }
 };
 
 TEST_F(markers, standOverTheirThingOrPointToIt) {

@@ -8,7 +8,7 @@ namespace PlixModules::PlixCognet::Content {
 void NavAgentMovement::created() {
     agent = object().getOrAdd<navigationAgent>();
     agent->updatePosition = true;
-    if (randomAvoidancePriority) agent->priority = randomInt(0, 100);
+    if (randomAvoidancePriority) agent->priority = randomIntBelow(0, 100);
     if (reserveDestinationPosition) CreateDestinationBlocker();
 }
 void NavAgentMovement::removedFromScene() {
@@ -34,12 +34,12 @@ void NavAgentMovement::ReserveDestinationPosition(bool value) {
     reserveDestinationPosition = value;
 }
 
-float NavAgentMovement::groundDistance() const { return PlixUtilities::VectorUtilities::ManhattanDistance2d(Position(), destination); }
+float NavAgentMovement::distanceToDestination() const { return PlixUtilities::VectorUtilities::ManhattanDistance2d(Position(), destination); }
 void NavAgentMovement::Destination(vector3 value) {
     destination = value;
     lastProgressPosition = Position(), lastProgressTime = gameTime().time;
     if (!agent) return;
-    const bool isStopped = value == vector3::zero || groundDistance() < atDestinationDistance;
+    const bool isStopped = value == vector3::zero || distanceToDestination() < atDestinationDistance;
     if (value == vector3::zero) agent->resetPath();
     else agent->setDestination(value);
     agent->setStopped(isStopped);
@@ -47,12 +47,12 @@ void NavAgentMovement::Destination(vector3 value) {
 }
 bool NavAgentMovement::AtDestination() const {
     const bool isMoving = destination != vector3::zero && agent && !agent->isStopped() && agent->hasPath();
-    if (!isMoving || groundDistance() < atDestinationDistance) return true;
+    if (!isMoving || distanceToDestination() < atDestinationDistance) return true;
     if (agent->isOnLink()) return false;
-    return agent->remainingDistance() < atDestinationDistance + agent->stoppingDistance || checkStuck();
+    return agent->remainingDistance() < atDestinationDistance + agent->stoppingDistance || pollStuck();
 }
 /// Others stand there already, or in his way: of a crowd with one destination only one gets there.
-bool NavAgentMovement::checkStuck() const {
+bool NavAgentMovement::pollStuck() const {
     if (distance(Position(), lastProgressPosition) > 0.3f) lastProgressPosition = Position(), lastProgressTime = gameTime().time;
     return gameTime().time > lastProgressTime + 2;
 }
@@ -65,7 +65,7 @@ void NavAgentMovement::UpdatePosition(bool value) { if (agent) agent->updatePosi
 bool NavAgentMovement::UpdateRotation() const { return agent && agent->updateRotation; }
 void NavAgentMovement::UpdateRotation(bool value) { if (agent) agent->updateRotation = value; }
 vector3 NavAgentMovement::Position() const { return object().transform.position(); }
-void NavAgentMovement::Position(vector3 value) { if (agent) agent->setNextPosition(value); }
+void NavAgentMovement::Position(vector3 value) { if (agent) agent->setPosition(value); }
 rotation NavAgentMovement::Rotation() const { return object().transform.rotation(); }
 ref<transform> NavAgentMovement::Transform() const { return &object().transform; }
 

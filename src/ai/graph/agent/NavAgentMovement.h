@@ -42,8 +42,8 @@ protected:
     virtual void CreateDestinationBlocker();
 
 private:
-    float groundDistance() const;
-    bool checkStuck() const;
+    float distanceToDestination() const;
+    bool pollStuck() const;
     void setBlockerActive(bool) const;
     ref<navigationAgent> agent;
     ref<sceneObject> destPosBlocker;

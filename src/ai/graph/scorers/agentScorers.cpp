@@ -6,7 +6,7 @@ namespace PlixModules::PlixCognet::Content::AI::Scorers {
 
 float DistanceBetweenTwoPositions::Score(float) {
     if (!firstPosition->ValidateData() || !secondPosition->ValidateData()) return 0;
-    lastDistance = groundDistance(firstPosition->GetData(), secondPosition->GetData());
+    lastDistance = horizontalDistance(firstPosition->GetData(), secondPosition->GetData());
     return curve->GetData()->at(normalizes ? lastDistance / maxDistance->GetData() : lastDistance) * score;
 }
 void IsAiJobRunning::OnContextUpdated() {
@@ -24,7 +24,7 @@ float MoveTargetIsInRangeScorer::Score(float) {
 float RandomChanceForScore::Score(float) {
     const double time = gameTime().time, elapsed = std::clamp(time - lastTimeCall, 0.0, 1.0);
     lastTimeCall = time;
-    return static_cast<float>(randomInt(0, 100)) < static_cast<float>(elapsed) * chancePerSecond->GetData() ? score : 0;
+    return static_cast<float>(randomIntBelow(0, 100)) < static_cast<float>(elapsed) * chancePerSecond->GetData() ? score : 0;
 }
 
 }

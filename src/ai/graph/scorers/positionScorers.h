@@ -24,7 +24,7 @@ class ProximityToPosition : public AiAgentBaseScorerCurveParams<vector3> {
 public:
     ref<FloatProvider> distance;
     ref<Vector3Provider> positionToMeasure;    ///< Without such a place all are worth 0.
-    float Score(vector3 position) override { return positionToMeasure->ValidateData() ? GetScoreFromCurve(groundDistance(position, positionToMeasure->GetData()) / distance->GetData()) : 0; }
+    float Score(vector3 position) override { return positionToMeasure->ValidateData() ? GetScoreFromCurve(horizontalDistance(position, positionToMeasure->GetData()) / distance->GetData()) : 0; }
 };
 class RandomScoreVector3 : public AiScorerParams<vector3> {
 public:

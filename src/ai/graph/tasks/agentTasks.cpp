@@ -4,12 +4,12 @@
 namespace PlixModules::PlixCognet::Content::AI::Tasks {
 
 using Scanners::positionList;
-using Scorers::groundDistance;
+using Scorers::horizontalDistance;
 
 // Walking
 
 static void goToRandom(IMovement& movement, const positionList& places) {
-    if (!places->empty()) movement.Destination(asDestination((*places)[static_cast<std::size_t>(randomInt(0, static_cast<int>(places->size())))]));
+    if (!places->empty()) movement.Destination(asDestination((*places)[static_cast<std::size_t>(randomIntBelow(0, static_cast<int>(places->size())))]));
 }
 void AIWander::Execute(float) { goToRandom(*movement, movementScanner->FindWalkablePositions(movement->Position(), static_cast<float>(range))); }
 void AIWanderArea::Execute(float) {
@@ -21,7 +21,7 @@ void GoToNextWaypoint::Execute(float) {
     const int n = waypointsProvider->WaypointsCount();
     if (!n) return;
     const auto go = [this](int to) { movement->Destination(asDestination(waypointsProvider->GetWaypointPosition(to))); };
-    if (valueOrDefault(selectRandomWaypoint)) return go(currentWaypoint = randomInt(0, n));
+    if (valueOrDefault(selectRandomWaypoint)) return go(currentWaypoint = randomIntBelow(0, n));
     if (valueOrDefault(loop)) {
         if (currentWaypoint >= n) currentWaypoint = 0;
         return go(currentWaypoint++);
@@ -35,7 +35,7 @@ void GoToNextWaypoint::Execute(float) {
 void MoveToPointNearestMoveTarget::Execute(float) {
     const vector3 target = MoveTarget()->position();
     const auto& places = *movementScanner->FindWalkablePositions(target, distToTarget);
-    const auto nearest = std::min_element(places.begin(), places.end(), [&](vector3 a, vector3 b) { return groundDistance(a, target) < groundDistance(b, target); });
+    const auto nearest = std::min_element(places.begin(), places.end(), [&](vector3 a, vector3 b) { return horizontalDistance(a, target) < horizontalDistance(b, target); });
     if (nearest != places.end()) movement->Destination(asDestination(*nearest));
 }
 

@@ -37,7 +37,7 @@ AudioManager::source AudioManager::PlayNonSpatialSound(const ref<soundClip>& cli
 
 AudioManager::source AudioManager::PlaySoundInt(const ref<transform>& parent, vector3 position, const ref<SoundConfig>& config, source voice, bool override_) {
     if (!config || config->audioClips.empty()) return voice;
-    const ref<soundClip> clip = config->audioClips[static_cast<std::size_t>(randomInt(0, static_cast<int>(config->audioClips.size())))];
+    const ref<soundClip> clip = config->audioClips[static_cast<std::size_t>(randomIntBelow(0, static_cast<int>(config->audioClips.size())))];
     const float pitch = config->pitchMin + randomFloat(0, config->pitchMax - config->pitchMin);
     return PlaySoundInt(parent, position, clip, config->range, config->volume, pitch, voice, override_);
 }

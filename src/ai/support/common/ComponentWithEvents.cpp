@@ -3,9 +3,9 @@
 
 namespace PlixModules::PlixCommonGameLibrary::Gameplay {
 
-void CollectionsActions::EnableBehaviours() { enable(behaviours, true), onEnableBehaviours(); }
-void CollectionsActions::DisableBehaviours() { enable(behaviours, false), onDisableBehaviours(); }
-void CollectionsActions::ActivateSceneObjects() { activate(sceneObjects, true), onActivateSceneObjects(); }
-void CollectionsActions::DeactivateSceneObjects() { activate(sceneObjects, false), onDeactivateSceneObjects(); }
+void CollectionsActions::EnableBehaviours() { setAllEnabled(behaviours, true), onEnableBehaviours(); }
+void CollectionsActions::DisableBehaviours() { setAllEnabled(behaviours, false), onDisableBehaviours(); }
+void CollectionsActions::ActivateSceneObjects() { setAllActive(sceneObjects, true), onActivateSceneObjects(); }
+void CollectionsActions::DeactivateSceneObjects() { setAllActive(sceneObjects, false), onDeactivateSceneObjects(); }
 
 }

@@ -13,10 +13,10 @@ void ParticleEffect::created() {
 }
 void ParticleEffect::play() {
     object().setActive(true);
-    LB::Register(this, PlixLoadBalancer::balancedCall::to<&ParticleEffect::checkFinished>(this), 10);
+    LB::Register(this, PlixLoadBalancer::balancedCall::to<&ParticleEffect::despawnIfFinished>(this), 10);
     for (const auto& p : particleSystems) if (p) p->play();
 }
-void ParticleEffect::checkFinished(float) {
+void ParticleEffect::despawnIfFinished(float) {
     if (std::none_of(particleSystems.begin(), particleSystems.end(), [](const auto& p) { return p && p->isPlaying(); })) OnDespawn();
 }
 void ParticleEffect::end() {

@@ -4,16 +4,16 @@
 namespace PlixModules::PlixCommonGameLibrary::Gameplay {
 
 void Trigger::triggerEntered(ref<collider> other) {
-    if (!contains(tags, other->object().tag()) || !inside.enter(other)) return;
-    entersCount = static_cast<int>(inside.all().size());
+    if (!contains(tags, other->object().tag()) || !zoneOccupants.enter(other)) return;
+    entersCount = static_cast<int>(zoneOccupants.all().size());
     if (entersCount < 2 || !invokeOnlyOnFirstEnter) onTriggerEnter();
 }
-void Trigger::triggerLeft(ref<collider> other) { if (inside.leave(other)) handleOccupantLeft(); }
+void Trigger::triggerLeft(ref<collider> other) { if (zoneOccupants.leave(other)) handleOccupantLeft(); }
 void Trigger::handleOccupantLeft() { if (--entersCount <= 0 || !invokeOnlyOnLastExit) onTriggerExit(); }
 /// Nobody tells of who was destroyed or switched off inside.
-void Trigger::step() { for (std::size_t goneCount = inside.removeGone(&object()).size(); goneCount; --goneCount) handleOccupantLeft(); }
+void Trigger::step() { for (std::size_t goneCount = zoneOccupants.removeStale(&object()).size(); goneCount; --goneCount) handleOccupantLeft(); }
 void Trigger::switchedOff() {
-    inside.clear();
+    zoneOccupants.clear();
     entersCount = 0;
 }
 

@@ -21,7 +21,7 @@ private:
     void switchedOff() override;
     void handleOccupantLeft();
     int entersCount = 0;
-    occupants inside;
+    occupants zoneOccupants;
 };
 
 }

@@ -20,10 +20,10 @@ void SetupNetworkedObject::Set() { for (const NetworkedObjectConfig& config : st
 void SetupNetworkedObject::Set(const NetworkedObjectConfig& config) {
     const bool result = hasRole(config.configType) != config.isNot;
     (result ? config.ifTrue : config.isFalse)();
-    activate(config.activateSceneObjects, result);
-    activate(config.deactivateSceneObjects, !result);
-    enable(config.activateBehaviours, result);
-    enable(config.deactivateBehaviours, !result);
+    setAllActive(config.activateSceneObjects, result);
+    setAllActive(config.deactivateSceneObjects, !result);
+    setAllEnabled(config.activateBehaviours, result);
+    setAllEnabled(config.deactivateBehaviours, !result);
 }
 bool SetupNetworkedObject::hasRole(NetworkedObjectConfigType type) const {
     const INetworkObject& role = *networkObject;
@@ -45,10 +45,10 @@ void SetupNetworkedPlayer::created() {
 }
 void SetupNetworkedPlayer::Set(bool isLocal) {
     (isLocal ? localPlayer : notLocalPlayer)();
-    activate(activateIfLocalGos, isLocal);
-    activate(deactivateIfLocalGos, !isLocal);
-    enable(activateIfLocalComponents, isLocal);
-    enable(deactivateIfLocalComponents, !isLocal);
+    setAllActive(activateIfLocalGos, isLocal);
+    setAllActive(deactivateIfLocalGos, !isLocal);
+    setAllEnabled(activateIfLocalComponents, isLocal);
+    setAllEnabled(deactivateIfLocalComponents, !isLocal);
 }
 
 }

@@ -19,7 +19,7 @@ void DataLogger::AddData(const std::string& text) {
 void DataLogger::frame() {
     ++frames;
     time = gameTime().time;
-    if (time - lastTimeCall < saveRate || pollSave() || !isDirty) return;
+    if (time - lastTimeCall < saveRate || pollSaving() || !isDirty) return;
     lastTimeCall = time;
     saveInBackground();
 }
@@ -27,7 +27,7 @@ void DataLogger::saveInBackground() {
     isDirty = false;
     pendingSave = std::async(std::launch::async, [to = absolutePath(outputFilePath), all = dataToWrite] { return writeFileSafely(to, all); });
 }
-bool DataLogger::pollSave() {
+bool DataLogger::pollSaving() {
     if (pendingSave.valid() && pendingSave.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return true;
     handleSaveResult();
     return false;

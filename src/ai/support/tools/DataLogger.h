@@ -21,7 +21,7 @@ private:
     void step() override { ++fixedFrames; }
     void switchedOff() override;
     void saveInBackground();
-    bool pollSave();                           // whether one is still running
+    bool pollSaving();                           // whether one is still running
     void handleSaveResult();
     static inline ref<DataLogger> instance;
     std::string dataToWrite;

@@ -2,9 +2,9 @@
 
 namespace PlixModules::PlixUtilities::PlixInterfaceSolver {
 
-static auto& kinds() { static std::vector<InterfaceReferenceSolver::passFunction> all; return all; }
-bool InterfaceReferenceSolver::registerKind(passFunction p) {
-    kinds().push_back(p);
+static auto& passFunctions() { static std::vector<InterfaceReferenceSolver::passFunction> all; return all; }
+bool InterfaceReferenceSolver::registerPassFunction(passFunction p) {
+    passFunctions().push_back(p);
     return true;
 }
 
@@ -15,7 +15,7 @@ void InterfaceReferenceSolver::AddObjectsWithIterfaces(const std::vector<ref<obj
 void InterfaceReferenceSolver::PassInterfaces() {
     const std::vector<ref<objectBase>> all = objects;
     for (const auto& needer : all)
-        for (const passFunction pass : std::vector(kinds()))
+        for (const passFunction pass : std::vector(passFunctions()))
             for (const auto& provider : all) if (needer && provider) pass(*needer, *provider);
 }
 

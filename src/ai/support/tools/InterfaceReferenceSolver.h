@@ -32,13 +32,13 @@ public:
     void PassInterfaces();
 
     using passFunction = void (*)(objectBase& needer, objectBase& provider);
-    static bool registerKind(passFunction);                ///< A kind of interface that somebody may need.
+    static bool registerPassFunction(passFunction);                ///< A kind of interface that somebody may need.
 
 private:
     std::vector<ref<objectBase>> objects;
 };
 
-template <class T> const bool INeedInterface<T>::isRegistered = InterfaceReferenceSolver::registerKind(&INeedInterface<T>::pass);
+template <class T> const bool INeedInterface<T>::isRegistered = InterfaceReferenceSolver::registerPassFunction(&INeedInterface<T>::pass);
 template <class T> void INeedInterface<T>::pass(objectBase& needer, objectBase& provider) {
     auto* const needs = dynamic_cast<INeedInterface*>(&needer);
     if (!needs) return;

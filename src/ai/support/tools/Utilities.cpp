@@ -15,7 +15,7 @@ std::string Utilities::GetAfter(const std::string& input, const std::string& mar
     const auto at = input.find(marker);
     return at == input.npos ? "" : input.substr(0, at);
 }
-bool RandomChance::Get(float percentChance) { return static_cast<float>(randomInt(0, 100)) < percentChance; }
+bool RandomChance::Get(float percentChance) { return static_cast<float>(randomIntBelow(0, 100)) < percentChance; }
 void SetFramerate::created() { setFrameRateLimit(targetFrameRate); }
 
 }

@@ -2,11 +2,11 @@
 #include "character/locomotion/directionGrace.h"
 #include "character/locomotion/playerControllerHeld.h"
 
-enum class playerController::posture : int { standing, crouching, sliding, slidingInAir, gettingUp };  // gettingUp: upright, but crouching until it lands
+enum class playerController::posture : int { standing, crouching, sliding, slidingInAir, standingUpInAir };  // standingUpInAir: upright, but crouching until it lands
 
 /// What the controller keeps for itself. Only its own sources read this, so that a change here builds little anew.
-struct playerController::inside {
-    explicit inside(playerController& of) : owner(of) {}
+struct playerController::internals {
+    explicit internals(playerController& of) : owner(of) {}
     playerController& owner;
 
     // What others hold, and what he wants or is allowed by himself
@@ -33,7 +33,7 @@ struct playerController::inside {
     vector3 playerTransformUp{0, 1, 0}, playerTransformForward{0, 0, 1}, playerTransformRight{1, 0, 0};
     float originalRadius = 0;
     float heightOf(vector3 point) const;                // above the feet, along the body
-    bool movesByAnimation() const { return owner.usingAnimator && !owner.firstPersonActive && !owner.useFirstPersonPhysicsInThirdPersonActive; }
+    bool movesInAnimationPass() const { return owner.usingAnimator && !owner.firstPersonActive && !owner.useFirstPersonPhysicsInThirdPersonActive; }
     bool isWeightless() const { return owner.zeroGravityModeOn || owner.freeFloatingModeOn; }
     bool isOnLockedRelativeMovement() const { return owner.lockedCameraActive && owner.useRelativeMovementToLockedCamera; }
     bool isCharacterPulledDown() const;
@@ -52,7 +52,7 @@ struct playerController::inside {
     ref<transform> currentLockedCameraTransform, overrideMainCameraTransform;
     bool overrideMainCameraTransformActive = false, checkCameraDirectionFromLockedToFree = false, inputNotPressed = false;
     bool findObstacle(vector3 direction, vector3& wallNormal) const;
-    bool detectStuck(vector3 direction);
+    bool pollStuck(vector3 direction);
     struct { vector3 position, direction; float time = 0; } stuck;
     routineSlot resetInputRoutine;
 
@@ -73,8 +73,8 @@ struct playerController::inside {
     void stepOnto(const rayHit&);
     void escapeFromCrush();
     void updateAdherence();
-    void probeSlope(vector3& input);
-    void probeStairs(vector3 input, bool groundAhead, float length);
+    void updateSlopeAdherence(vector3& input);
+    void updateStairAdherence(vector3 input, bool groundAhead, float length);
     void readStairValues(vector3 from, float length);
     void preventSliding();
     void followGround();
@@ -154,7 +154,7 @@ struct playerController::inside {
     float previousAnimatorSpeed = -1, currentMovementSpeed = 1, currentJumpLeg = 0, lastTimePlayerUserInput = 0;
     timestamp lastTimeInput, lastTimeCheckToKeepWeapon;
     bool tankModeActive = false, tankModeCurrentlyEnabled = false, scrollModeActive = false, regularAirboneIDActivePreviously = false;
-    void moveByAnimation(const rootMotionInfo&);
+    void moveInAnimationPass(const rootMotionInfo&);
     void keepFrameVelocity();
     vector3 frameVelocity;
     std::uint64_t frameOfVelocity = 0;
@@ -176,14 +176,14 @@ struct playerController::inside {
     bool lookInCameraDirectionActive = false, lookInCameraDirectionOnFreeFireActive = false;
     void addExtraRotation();
     void checkQuickTurn(vector3 localInput);
-    struct { timestamp pushedAt, startedAt; float duration = 0; bool extraRotation = false; } quickTurn;
+    struct { timestamp movingSince, startedAt; float duration = 0; bool extraRotation = false; } quickTurn;
     void stayOn2_5dPlane();
     routineSlot rotateCharacterRoutine;
 
     // Crouch, speeds, footsteps and head bob
     void setPosture(posture);
     void setLandedPosture();
-    bool isCapsuleLow() const { return currentPosture != posture::standing && currentPosture != posture::gettingUp; }
+    bool isCapsuleLow() const { return currentPosture != posture::standing && currentPosture != posture::standingUpInAir; }
     posture currentPosture = posture::standing;
     timestamp lastTimeCrouchSlidingActive;
     bool toggleWalkRunState = false, increaseWalkSpeedActive = false;

@@ -7,6 +7,6 @@ struct limbs {
     limbs(const bodyPose&, const bodySkeleton&);
     vectors start;                                    ///< Of the first bone, in the body's frame …
     rotations parent;                                 ///< … and the frame above it. All below is in that frame.
-    rotations turns[3];                               ///< Of the two bones and the hand or foot, each below its parent.
+    rotations localRotations[3];                               ///< Of the two bones and the hand or foot, each below its parent.
     vectors upper, lower;                             ///< The two bones at rest.
 };

@@ -9,7 +9,7 @@ public:
     void write();                                     ///< What the weights leave open stays where the scene put it.
 
 private:
-    struct pose { vector3 move, angles, size; };      // against where the scene has it
+    struct pose { vector3 offset, angles, size; };      // against where the scene has it
     struct part {
         std::string path;
         ref<transform> object;                        // empty: there is none at present
@@ -18,6 +18,6 @@ private:
         pose last, current;
         float weight = 0;                             // of this frame, like `current`
     };
-    part* find(sceneObject& root, const std::string& path);
+    part* findOrAdd(sceneObject& root, const std::string& path);
     std::vector<part> parts_;
 };

@@ -22,7 +22,7 @@ public:
     };
     struct state {
         int id;
-        motion played;
+        motion playedMotion;
         std::vector<transition> transitions;
         const animatorController::state* data;
         bool hasTimedTransition = false;

@@ -17,7 +17,7 @@ struct soundSource::sound {
 /// Virtual voices: keeps time for every sound that plays, heard or not, and gives the loudest to the device.
 class soundSystem : public frameSystem {
 public:
-    void enter(soundSource&);                 ///< It has begun to play; it leaves by itself.
+    void addPlaying(soundSource&);                 ///< It has begun to play; it leaves by itself.
     void playToEnd(soundSource::sound&);        ///< Whoever played it is gone; the device plays it to its end.
     float volume = 1;
     bool paused = false;
@@ -25,7 +25,7 @@ public:
 private:
     friend soundSource::sound;
     struct audible { soundSource::sound* sound; soundChannel::parameters parameters; };
-    void draw() override;
+    void present() override;
     void updateListeners();
     vector3 relativeToListener(vector3 place) const;
     void advance(soundSource&);

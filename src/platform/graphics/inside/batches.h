@@ -6,7 +6,7 @@
 #include <span>
 #include <unordered_set>
 
-inline constexpr int renderWatcher = 1;         ///< The picture's number among those who watch transforms.
+inline constexpr int renderWatcherIndex = 1;         ///< The picture's number among those who watch transforms.
 
 /// What a camera or the sun's shadow sees.
 class frustum {
@@ -72,7 +72,7 @@ public:
         unsigned version = 0;                 ///< Another number after each change.
         mutable unsigned boundsVersion = ~0u, layerUnion = 0, layerIntersection = 0;
         mutable bounds totalBounds;
-        std::unique_ptr<joinedMesh> joined;   ///< In place of `batchMesh`.
+        std::unique_ptr<meshBatch> joined;   ///< In place of `batchMesh`.
         std::vector<instance> instances;
         std::vector<int> owners;              // entries; -1 where one has left the joined mesh
         mutable shared<class gpuBatch> gpuCopy;
@@ -88,8 +88,8 @@ public:
 
     enum viewers : unsigned char { byCamera = 1, bySun = 2 };
 
-    void enter(meshRenderer&);
-    void leave(meshRenderer&);
+    void add(meshRenderer&);
+    void remove(meshRenderer&);
     void invalidate(meshRenderer&);              ///< Its mesh, materials, colour or shadow.
     void invalidate(const mesh&);
     static void invalidate(const material&);     ///< Costs nothing later on if no mesh is drawn with it.
@@ -130,7 +130,7 @@ private:
     struct batchKeyHash { std::size_t operator()(const batchKey&) const; };
     std::span<slot> slotsOf(int entry) { return {slots_.data() + entries_[entry].firstSlot, static_cast<std::size_t>(entries_[entry].slotCount)}; }
     void build(int entry);
-    void remove(int entry);
+    void removeFromBatches(int entry);
     void updateInstance(int entry);
     int findOrAddBatch(int entry, int part, const ref<material>& mat);
     void updateBatching();

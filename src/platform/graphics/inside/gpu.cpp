@@ -7,12 +7,12 @@ void bindTexture(int unit, GLuint id) {
     glBindTexture(GL_TEXTURE_2D, id);
 }
 textureObject makeTexture(int unit, GLenum minFilter, GLenum magFilter, GLenum wrap) {
-    textureObject made(generateId(glGenTextures));
-    bindTexture(unit, made);
+    textureObject newTexture(generateId(glGenTextures));
+    bindTexture(unit, newTexture);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, minFilter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, magFilter);
     for (GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, axis, wrap);
-    return made;
+    return newTexture;
 }
 
 void gpuBuffer::bind() {

@@ -35,7 +35,7 @@ void bindTexture(int unit, const ref<texture>& t) {
 }
 
 /// Textures cannot be copied from a multisampled framebuffer: binds a resolved copy of it for reading.
-static void readResolved(const GLint viewport[4]) {
+static void bindResolvedForReading(const GLint viewport[4]) {
     GLint samples, multisampled;
     glGetIntegerv(GL_SAMPLES, &samples);
     if (samples < 2) return;
@@ -59,7 +59,7 @@ void copySceneColor() {
         size[0] = viewport[2], size[1] = viewport[3];
         glTexStorage2D(GL_TEXTURE_2D, 6, GL_RGBA8, size[0], size[1]);
     }
-    readResolved(viewport);
+    bindResolvedForReading(viewport);
     bindTexture(sceneColorUnit, sceneColor);
     glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, viewport[0], viewport[1], size[0], size[1]);
     glGenerateMipmap(GL_TEXTURE_2D);
@@ -110,10 +110,10 @@ void gpuShader::compile(shaderVariant kind) {
             slot->locations.push_back(p.location(property.name.c_str()));
             if (property.isTexture) glUniform1i(slot->locations.back(), unit++);
         }
-        slot->textureFrame = p.location("_TextureFrame");
-        slot->toPicture = p.location("toPicture");
+        slot->textureScaleOffset = p.location("_TextureFrame");
+        slot->toClip = p.location("toPicture");
         slot->alpha = p.location("alpha");
-        slot->behindFrom = p.location("behindFrom");
+        slot->sceneColorOrigin = p.location("behindFrom");
         glUniform1i(p.location("behind"), sceneColorUnit);
         glUniform1i(p.location("shadows"), shadowUnit);
         glUniform1i(p.location("joints"), jointUnit);
@@ -149,11 +149,11 @@ public:
                 else glUniform4fv(location, 1, n);
             }
         }
-        glUniform4f(variant->textureFrame, m.scale_.x, m.scale_.y, m.offset_.x, m.offset_.y);
-        if (variant->behindFrom >= 0) {
+        glUniform4f(variant->textureScaleOffset, m.scale_.x, m.scale_.y, m.offset_.x, m.offset_.y);
+        if (variant->sceneColorOrigin >= 0) {
             GLint viewport[4];
             glGetIntegerv(GL_VIEWPORT, viewport);
-            glUniform2f(variant->behindFrom, static_cast<float>(viewport[0]), static_cast<float>(viewport[1]));
+            glUniform2f(variant->sceneColorOrigin, static_cast<float>(viewport[0]), static_cast<float>(viewport[1]));
         }
         return variant;
     }
@@ -232,27 +232,27 @@ void gpuMesh::fill(const mesh& m) {
         if (i < s.jointIndices.size()) std::copy_n(s.jointIndices[i].begin(), 4, c.jointIndices);
         if (i < s.jointWeights.size()) c.jointWeights = packColor(color{s.jointWeights[i][0], s.jointWeights[i][1], s.jointWeights[i][2], s.jointWeights[i][3]});      // both pack numbers from 0 to 1
     }
-    for (const auto& part : s.triangles) {
+    for (const auto& part : s.partTriangles) {
         const int first = static_cast<int>(indices.size());
         addTriangles(part, s, 0);
         parts.push_back({first, static_cast<int>(indices.size()) - first});
     }
     upload(isDynamic);
 }
-void gpuMesh::fill(const std::vector<joinedMesh::instance>& instances) {
+void gpuMesh::fill(const std::vector<meshBatch::instance>& instances) {
     vertices.clear(), indices.clear();
     for (std::size_t instanceIndex = 0; instanceIndex < instances.size(); ++instanceIndex) {
-        const joinedMesh::instance& t = instances[instanceIndex];
+        const meshBatch::instance& t = instances[instanceIndex];
         if (!t.sourceMesh) continue;
         const meshShape& s = t.sourceMesh->shape();
-        if (t.part >= static_cast<int>(s.triangles.size()) || s.triangles[t.part].empty()) continue;
-        const auto [low, high] = std::ranges::minmax(s.triangles[t.part]);      // files keep each part's corners together
+        if (t.part >= static_cast<int>(s.partTriangles.size()) || s.partTriangles[t.part].empty()) continue;
+        const auto [low, high] = std::ranges::minmax(s.partTriangles[t.part]);      // files keep each part's corners together
         const int end = std::min(high + 1, static_cast<int>(s.positions.size()));
         for (int i = std::max(low, 0); i < end; ++i) {
             vertices.push_back(makeVertex(s, i));
             vertices.back().jointIndices[0] = static_cast<std::uint8_t>(instanceIndex);
         }
-        addTriangles(s.triangles[t.part], s, static_cast<int>(vertices.size()) - end);
+        addTriangles(s.partTriangles[t.part], s, static_cast<int>(vertices.size()) - end);
     }
     parts = {{0, static_cast<int>(indices.size())}};
     upload(false);

@@ -19,7 +19,7 @@ private:
 void bindTexture(int unit, const ref<texture>&);  ///< None is white.
 
 /// What a shader draws on; each kind is a program of its own.
-enum class shaderVariant { mesh, skinned, joined, shadow, skinnedShadow, joinedShadow, outline, skinnedOutline, sprite, quads, fullscreen, count };
+enum class shaderVariant { mesh, skinned, batched, shadow, skinnedShadow, batchedShadow, outline, skinnedOutline, sprite, quads, fullscreen, count };
 
 class gpuShader {
 public:
@@ -30,7 +30,7 @@ public:
     struct variant {
         program linkedProgram;
         std::vector<GLint> locations;            ///< Of the shader's properties, in their order.
-        GLint textureFrame = -1, toPicture = -1, alpha = -1, behindFrom = -1;
+        GLint textureScaleOffset = -1, toClip = -1, alpha = -1, sceneColorOrigin = -1;
         explicit operator bool() const { return bool(linkedProgram); }
     };
     /// Makes the program current; null when it does not compile.
@@ -57,7 +57,7 @@ class gpuMesh {
 public:
     static gpuMesh& of(const mesh&);
     gpuMesh();
-    void fill(const std::vector<joinedMesh::instance>&);
+    void fill(const std::vector<meshBatch::instance>&);
     struct part { int first, count; };
     std::vector<part> parts;                  ///< Triangles by material.
     const unsigned id;                    ///< No other one ever has it.

@@ -38,7 +38,7 @@ struct renderSystem::gpuResources {
     cameraShadows* currentShadows = nullptr;         // of the camera that is being drawn
 
     /// Its own, or those of the camera that has gone without them the longest.
-    cameraShadows& shadowsOf(handle camera) {
+    cameraShadows& selectShadows(handle camera) {
         constexpr std::size_t maxCameras = 2;       // those who share the screen
         auto found = std::find_if(allShadows_.begin(), allShadows_.end(), [&](const auto& k) { return k->cameraId == camera; });
         if (found == allShadows_.end()) {

@@ -10,11 +10,11 @@ public:
 
 void quadList::clear() {
     vertices_.clear(), runs_.clear();
-    setFrame({});
+    setAxes({});
     clearClip();
     changed_ = true;
 }
-void quadList::setFrame(vector2 origin, vector2 x, vector2 y) { origin_ = origin, x_ = x, y_ = y; }
+void quadList::setAxes(vector2 origin, vector2 x, vector2 y) { origin_ = origin, x_ = x, y_ = y; }
 void quadList::setClip(vector2 low, vector2 high) { clip_[0] = low.x, clip_[1] = low.y, clip_[2] = high.x, clip_[3] = high.y; }
 void quadList::clearClip() { setClip({-1e9f, -1e9f}, {1e9f, 1e9f}); }
 
@@ -37,7 +37,7 @@ void quadList::addQuad(const ref<texture>& picture, const ref<material>& customM
     extendRun(picture, customMaterial, 1);
     for (int i = 0; i < 4; ++i) vertices_.push_back({origin_ + x_ * corners[i].x + y_ * corners[i].y, uvs[i], packColor(c.withAlpha(c.a * alphas[i])), {clip_[0], clip_[1], clip_[2], clip_[3]}});
 }
-void quadList::quad(const ref<texture>& picture, const ref<material>& customMaterial, vector2 low, vector2 high, vector2 uvLow, vector2 uvHigh, color c) {
+void quadList::addAxisAlignedQuad(const ref<texture>& picture, const ref<material>& customMaterial, vector2 low, vector2 high, vector2 uvLow, vector2 uvHigh, color c) {
     addQuad(picture, customMaterial, {low, {low.x, high.y}, high, {high.x, low.y}}, {uvLow, {uvLow.x, uvHigh.y}, uvHigh, {uvHigh.x, uvLow.y}}, c);
 }
 static constexpr vector2 whiteUv{2.f / glyphAtlas::size, 2.f / glyphAtlas::size};    // a place on the letters' picture that is white
@@ -45,14 +45,14 @@ void quadList::addTexturedQuad(const ref<texture>& t, const std::array<vector2, 
     addQuad(t, {}, corners, t ? uvs : std::array<vector2, 4>{whiteUv, whiteUv, whiteUv, whiteUv}, c, alphas);
 }
 void quadList::addRectangle(vector2 low, vector2 high, color c) {
-    quad({}, {}, low, high, whiteUv, whiteUv, c);
+    addAxisAlignedQuad({}, {}, low, high, whiteUv, whiteUv, c);
 }
 void quadList::addTexturedRectangle(const ref<texture>& t, vector2 low, vector2 high, color c, vector2 uvLow, vector2 uvHigh, const ref<material>& customMaterial) {
-    if (t || customMaterial) quad(t, customMaterial, low, high, uvLow, uvHigh, c);
+    if (t || customMaterial) addAxisAlignedQuad(t, customMaterial, low, high, uvLow, uvHigh, c);
     else addRectangle(low, high, c);
 }
 void quadList::addGlyph(const font::glyph& l, vector2 pen, float scale, color c) {
-    if (!(l.low == l.high)) quad({}, {}, pen + l.low * scale, pen + l.high * scale, l.uvLow, l.uvHigh, c);
+    if (!(l.low == l.high)) addAxisAlignedQuad({}, {}, pen + l.low * scale, pen + l.high * scale, l.uvLow, l.uvHigh, c);
 }
 float quadList::addText(font& f, int pixels, vector2 pen, std::string_view t, color c, float scale) {
     char32_t before = 0;
@@ -113,7 +113,7 @@ void quadList::draw(const matrix4& toClip, float alpha) {
         if (!variant) continue;
         if (r.picture) bindTexture(0, r.picture);
         else if (!r.customMaterial) bindTexture(0, uploadGlyphAtlas());
-        variant->linkedProgram.set(variant->toPicture, toClip);
+        variant->linkedProgram.set(variant->toClip, toClip);
         glUniform1f(variant->alpha, alpha);
         glDrawElements(GL_TRIANGLES, r.count * 6, GL_UNSIGNED_INT, reinterpret_cast<const void*>(static_cast<std::size_t>(r.first) * 6 * 4));
     }

@@ -17,7 +17,7 @@ public:
     void append(const quadList& from, int first, int end);  ///< Those of its quads, as they are.
 
     /// What follows is given in a frame of its own: where its zero lies, and how long and where its axes run.
-    void setFrame(vector2 origin, vector2 x = {1, 0}, vector2 y = {0, 1});
+    void setAxes(vector2 origin, vector2 x = {1, 0}, vector2 y = {0, 1});
     /// What follows shows only inside, measured in the list's own frame, not the one above.
     void setClip(vector2 low, vector2 high);
     void clearClip();
@@ -40,7 +40,7 @@ private:
     struct run { ref<texture> picture; ref<material> customMaterial; int first = 0, count = 0; };
     void extendRun(const ref<texture>&, const ref<material>&, int count);
     void addQuad(const ref<texture>&, const ref<material>&, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& uvs, color, const std::array<float, 4>& alphas = {1, 1, 1, 1});
-    void quad(const ref<texture>&, const ref<material>&, vector2 low, vector2 high, vector2 uvLow, vector2 uvHigh, color);
+    void addAxisAlignedQuad(const ref<texture>&, const ref<material>&, vector2 low, vector2 high, vector2 uvLow, vector2 uvHigh, color);
     std::vector<vertex> vertices_;
     std::vector<run> runs_;
     vector2 origin_, x_{1, 0}, y_{0, 1};

@@ -14,15 +14,15 @@ class renderSystem : public frameSystem {
 public:
     void readInput() override;                ///< The window's events; those of the devices go on to them.
     void animate(float seconds) override;
-    void draw() override;
+    void present() override;
     void sceneCleared() override { meshes.onNewScene(); }
 
     batches meshes;
-    memberList<renderer> sprites;             ///< Renderers without a mesh, except texts.
+    memberList<renderer> spriteRenderers;             ///< Renderers without a mesh, except texts.
     /// All of a text that is read while it is out of sight: most are, and hardly any moves.
     struct textEntry { worldText* text; bounds box; };
     std::vector<textEntry> texts;
-    static constexpr int textWatcher = 3;       ///< For `transform::watch`.
+    static constexpr int textWatcherIndex = 3;       ///< For `transform::watch`.
     memberList<camera> cameras;
     memberList<lightSource> lights;
     memberList<surroundings> activeSurroundings;
@@ -37,7 +37,7 @@ public:
 
 private:
     struct meshDraw { const batches::batch* batch; int first, count; };  // first among `instances_`; -1: all of them
-    struct sortedDraw { int order; float distance; const batches::batch* batch; int index; renderer* sprites = nullptr; };  // a mesh, or a run of sprites
+    struct sortedDraw { int order; float distance; const batches::batch* batch; int index; renderer* spriteRenderer = nullptr; };  // a mesh, or a run of sprites
     void prepareView(const camera&);                 // also when nothing is drawn: whom it sees is posed
     void collectVisible(const camera&, const matrix4& toClip);
     void drawScreen();

@@ -6,11 +6,11 @@
 /// What the devices report waits here for the next frame, which sees one state from beginning to end.
 class deviceState : public frameSystem {
 public:
-    static constexpr int gamepads = 8, gamepadButtons = 20, fingers = 10;
+    static constexpr int maxGamepads = 8, buttonsPerGamepad = 20, maxFingers = 10;
     static constexpr int firstGamepadKey = static_cast<int>(keyCode::Joystick1Button0);
-    static constexpr int keys = firstGamepadKey + gamepads * gamepadButtons;
+    static constexpr int keyCount = firstGamepadKey + maxGamepads * buttonsPerGamepad;
     deviceState();
-    enum padAxis { leftX, leftY, rightX, rightY, leftTrigger, rightTrigger, padX, padY, padAxes };
+    enum padAxis { leftX, leftY, rightX, rightY, leftTrigger, rightTrigger, dpadX, dpadY, padAxisCount };
 
     // Whoever reports calls these: the window, a script, a recording.
     void setKey(int key, bool down);
@@ -28,7 +28,7 @@ public:
     bool wentDown(int key);
     bool wentUp(int key);
     bool anyWentDown();
-    bool isLeftoverPress(int key) { poll(); return leftoverPresses_[keyIndex(key)] && gameTime().realTime < leftoversEnd_; }
+    bool isPressFromLastScene(int key) { poll(); return pressesFromLastScene_[keyIndex(key)] && gameTime().realTime < lastScenePressesEnd_; }
     vector2 mouseMotion();
     float wheel();
     vector2 keyAxes(bool raw) { poll(); return raw ? rawKeyAxes_ : keyAxes_; }
@@ -68,7 +68,7 @@ private:
     int gamepadIndex(int number) const { return !activeGamepadIsFirst ? number : number == 0 ? activeGamepad_ : number == activeGamepad_ ? 0 : number; }
     int keyIndex(int key) const {
         const int button = key - firstGamepadKey;
-        return button < 0 ? key : firstGamepadKey + gamepadIndex(button / gamepadButtons) * gamepadButtons + button % gamepadButtons;
+        return button < 0 ? key : firstGamepadKey + gamepadIndex(button / buttonsPerGamepad) * buttonsPerGamepad + button % buttonsPerGamepad;
     }
     std::uint8_t keyFlagsOf(int key);
     bool isFirstStep() const { return gameTime().stepCount == stepsBefore_ + 1; }
@@ -77,19 +77,19 @@ private:
     std::vector<deviceEvent> queuedEvents_;
     std::vector<int> delayedChannels_;
     std::uint64_t frame_ = gameTime().frame, stepsBefore_ = gameTime().stepCount;
-    std::array<std::uint8_t, keys> keys_{};
+    std::array<std::uint8_t, keyCount> keys_{};
     std::uint8_t anyKeyFlags_ = 0;
-    static constexpr double leftoverSeconds = 0.4;
-    std::array<double, keys> wentDownAt_{};
-    std::bitset<keys> leftoverPresses_;
-    double leftoversEnd_ = 0;
+    static constexpr double lastScenePressSeconds = 0.4;
+    std::array<double, keyCount> wentDownAt_{};
+    std::bitset<keyCount> pressesFromLastScene_;
+    double lastScenePressesEnd_ = 0;
     bool sceneIsNew_ = false;
     vector2 mouse_{640, 360}, motion_, pendingMotion_, stepMotion_, keyAxes_, rawKeyAxes_;
     float wheel_ = 0, pendingWheel_ = 0, stepWheel_ = 0;
     bool pointerPressed_ = false, focus_ = true;
     std::vector<touchRecord> touches_;
     std::vector<std::string> gamepadNames_, connectedGamepads_;
-    float axisValues_[gamepads * padAxes] = {}, axisValuesBefore_[gamepads * padAxes] = {};
+    float axisValues_[maxGamepads * padAxisCount] = {}, axisValuesBefore_[maxGamepads * padAxisCount] = {};
     int activeGamepad_ = 0;
     double activeGamepadUsedAt_ = 0;
 };

@@ -15,8 +15,8 @@ public:
 
     void afterSteps() override;
     void sceneCleared() override;
-    void enter(navigationAgent&);
-    void leave(navigationAgent&);
+    void add(navigationAgent&);
+    void remove(navigationAgent&);
     void markLinkDirty(vector3 at) { if (mesh_) mesh_->markDirty({at, {}}); }
 
     /// Through which polygons a path leads. Answers how many.

@@ -26,7 +26,7 @@ public:
 private:
     using tileCoordinates = std::pair<int, int>;        // x and z of a tile
     struct tileJob { tileCoordinates at; std::future<std::string> built; unsigned dueFrame; };
-    groundTile contentOf(tileCoordinates) const;
+    groundTile collectGeometry(tileCoordinates) const;
     void replaceTile(tileCoordinates, const std::string& made);
 
     owned<dtNavMesh, dtFreeNavMesh> mesh_;

@@ -92,7 +92,7 @@ void tuneRetransmission(ENetPeer& peer) {
     }
 }
 
-int datagram::commandCount() const {
+int datagram::validCommandCount() const {
     if (!sender_ || host_.receivedDataLength > host_.mtu) return 0;
     const bool hasTime = peerIdAndFlags_ & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME;
     const enet_uint8* at = host_.receivedData + (hasTime ? sizeof(ENetProtocolHeader) : sizeof peerIdAndFlags_);

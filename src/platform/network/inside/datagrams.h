@@ -13,7 +13,7 @@ public:
     explicit datagram(const _ENetHost&);
     _ENetPeer* sender() const { return sender_; }      ///< None: a stranger, or nobody who is known there.
     /// How many commands it has; 0: it is nothing that a player sends.
-    int commandCount() const;
+    int validCommandCount() const;
     bool isConnectRequest() const;                  ///< A stranger asks for a place.
     /// Such requests cost nothing and may come in anybody's name. So a server answers the first one with a cookie, less than it
     /// got, and only who asks again with that cookie hears at his address.

@@ -106,7 +106,7 @@ void roomLink::poll(const std::function<void(std::string_view)>& receive) {
     if (i.state == disconnected) return;
     if (i.state == connecting) i.continueConnecting();
     if (i.server) tuneRetransmission(*i.server);
-    i.host->intercept = [](ENetHost* host, ENetEvent*) { return takeCookie(*host) || !datagram(*host).commandCount() ? 1 : 0; };
+    i.host->intercept = [](ENetHost* host, ENetEvent*) { return takeCookie(*host) || !datagram(*host).validCommandCount() ? 1 : 0; };
     ENetEvent e;
     for (int messagesLeft = 100; messagesLeft && i.state != disconnected && enet_host_service(i.host, &e, 0) > 0; --messagesLeft) {      // the rest with the next frame
         if (e.type == ENET_EVENT_TYPE_CONNECT) i.state = connected;
@@ -129,7 +129,7 @@ void roomLink::send(const packetWriter& message, bool reliable) {
     if (enet_peer_send(inner_->server, reliable ? 0 : 1, p) < 0) enet_packet_destroy(p);
 }
 void roomLink::flush() { if (inner_->state != disconnected) enet_host_flush(inner_->host); }
-roomLink::traffic roomLink::total() const { return inner_->totalTraffic; }
+roomLink::traffic roomLink::totalTraffic() const { return inner_->totalTraffic; }
 int roomLink::roundTrip() const { return inner_->server ? static_cast<int>(inner_->server->roundTripTime) : 0; }
 
 }

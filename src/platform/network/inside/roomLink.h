@@ -23,7 +23,7 @@ public:
     void flush();
 
     struct traffic { double received = 0, sent = 0; };     ///< Bytes, with what UDP adds.
-    traffic total() const;
+    traffic totalTraffic() const;
     int roundTrip() const;                        ///< There and back, in milliseconds.
 
 private:

@@ -11,10 +11,10 @@ struct sharedField {
     void* data = nullptr;
 
     sharedField(const sharedObject& target, std::string_view name) {
-        const std::size_t point = std::min(name.rfind('.'), name.size());
-        const classInfo* const componentClass = findClass(name.substr(0, point));
+        const std::size_t dotIndex = std::min(name.rfind('.'), name.size());
+        const classInfo* const componentClass = findClass(name.substr(0, dotIndex));
         component* const c = componentClass ? target.object().first(*componentClass) : nullptr;
-        const reflection::field* const f = c && point < name.size() ? c->type().findField(name.substr(point + 1)) : nullptr;
+        const reflection::field* const f = c && dotIndex < name.size() ? c->type().findField(name.substr(dotIndex + 1)) : nullptr;
         if (!f || f->type->kind == reflection::valueType::reference) return;       // each game has its own objects
         type = f->type;
         data = static_cast<char*>(dynamic_cast<void*>(c)) + f->offset;

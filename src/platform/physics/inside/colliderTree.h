@@ -35,7 +35,7 @@ public:
             const auto [node, after] = openNodes_.back();
             openNodes_.pop_back();
             if (after > maxDistance) continue;
-            if (node->isleaf()) { maxDistance = visit(of(*node), maxDistance); continue; }
+            if (node->isleaf()) { maxDistance = visit(colliderOf(*node), maxDistance); continue; }
             const btDbvtNode *a = node->childs[0], *b = node->childs[1];
             const float toA = entryDistance(*a), toB = entryDistance(*b);
             if (toA < toB) std::swap(a, b);
@@ -51,7 +51,7 @@ public:
             const btDbvtNode* node = openNodes_.back().node;
             openNodes_.pop_back();
             if (!Intersect(node->volume, box)) continue;
-            if (node->isleaf()) visit(of(*node));
+            if (node->isleaf()) visit(colliderOf(*node));
             else openNodes_.push_back({node->childs[0], 0}), openNodes_.push_back({node->childs[1], 0});
         }
     }
@@ -64,7 +64,7 @@ private:
     btBroadphasePair* addOverlappingPair(btBroadphaseProxy*, btBroadphaseProxy*) override;
     void rebuild(btDbvt& set) { set.optimizeTopDown(8), insertedSinceRebuild_ = 0; }  // few leaves a group are a tenth of the work
     static float inverse(float f) { return std::fabs(f) < 1e-18f ? (f < 0 ? -1e18f : 1e18f) : 1 / f; }
-    static physicsCollider& of(const btDbvtNode& leaf) { return *static_cast<physicsCollider*>(static_cast<btDbvtProxy*>(leaf.data)->m_clientObject); }
+    static physicsCollider& colliderOf(const btDbvtNode& leaf) { return *static_cast<physicsCollider*>(static_cast<btDbvtProxy*>(leaf.data)->m_clientObject); }
 
     std::span<const btDbvt> treesWith(layerMask layers) const { return layers.has(ignoreRaycastLayer) ? std::span(tree_.m_sets) : std::span(&rayTree_, 1); }
 

@@ -14,22 +14,22 @@ enum class neededBy { ray, step, contact };
 /// asked for until a step.
 class dirtyColliders {
 public:
-    static constexpr int moves = 0, quietMoves = 5;  ///< Their numbers among those who watch transforms.
+    static constexpr int watcherIndex = 0, quietWatcherIndex = 5;  ///< Their numbers among those who watch transforms.
     static void watch(transform&);
-    static bool isQuiet(const transform& t) { return t.isWatchedBy(quietMoves); }
-    static void endQuiet(transform&);         ///< It got another layer, or has something below it that rays see.
+    static bool isWatchedQuietly(const transform& t) { return t.isWatchedBy(quietWatcherIndex); }
+    static void endQuietWatching(transform&);         ///< It got another layer, or has something below it that rays see.
     static void unwatch(transform&);
 
     void add(physicsCollider&);
     void remove(physicsCollider&);
     void clear();
     /// Carries out all that is needed by then, also what is added meanwhile.
-    template <class F> void flush(neededBy who, F&& flush) {
+    template <class F> void flush(neededBy who, F&& flushOne) {
         for (int i = 0; i <= static_cast<int>(who); ++i) {
             auto& list = lists_[i];
             for (std::size_t n = 0; n < list.size(); ++n) {
                 list[n]->isListed = false;
-                flush(*list[n]);
+                flushOne(*list[n]);
             }
             list.clear();
         }

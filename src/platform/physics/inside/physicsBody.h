@@ -15,7 +15,7 @@ public:
     transform& objectTransform;
 
     // What steps and frames ask of those at rest, too, lies together.
-    std::uint64_t movedInStep = 0;                ///< The last step in which it moved; frames of that one see it on its way.
+    std::uint64_t lastMovedStep = 0;                ///< The last step in which it moved; frames of that one see it on its way.
     physicsBody* parentBody = nullptr;                   ///< The nearest body of which its object is a descendant.
     physicsBody* carrier = nullptr;                 ///< The moving thing on which it stands, maybe with others between.
     physicsBody* groundBody = nullptr;                   ///< While carriers are looked for: what it stands on itself …
@@ -53,7 +53,7 @@ public:
 
     bool isDynamic() const { return owner && !owner->isKinematic; }
     bool isAwake() const { return wasAwake || bullet.isActive(); }  ///< Also in the step in which it falls asleep.
-    bool isAtRest() const { return stillSteps >= 3; }
+    bool isKinematicallyAtRest() const { return stillSteps >= 3; }
     btTransform lastPose() const { return btTransform(toBullet(lastRotation), toBullet(lastPosition)); }
     bool hasMoved() const;                    ///< Its transform is elsewhere …
     bool hasMovedItself() const;              ///< … and not only because a parent is.

@@ -30,7 +30,7 @@ public:
     physicsCollider* nextOnObject = nullptr;
     unsigned order = 0;                       ///< Who came earlier has less.
     bounds groundBounds;                            ///< Its box as navigation last heard of it, while `isGround`.
-    unsigned movedInStep = 0;                     ///< The physics step before which it was moved last.
+    unsigned lastMovedStep = 0;                     ///< The physics step before which it was moved last.
     neededBy waitsFor{};                      ///< While listed: see `dirtyColliders`.
 
     bounds box() const;                       ///< Around it, in the world; it must have a shape.

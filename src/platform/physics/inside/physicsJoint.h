@@ -15,8 +15,8 @@ public:
     struct range { float low = 0, high = 0, spring = 0, damper = 0; };
     /// In either order: data may have the limits the wrong way round.
     static range between(float a, float b, float spring = 0, float damper = 0) { return {std::min(a, b), std::max(a, b), spring, damper}; }
-    range move[3];                            ///< Metres.
-    range turn[3];                            ///< Degrees, as the joint's own body turns.
+    range linear[3];                            ///< Metres.
+    range angular[3];                            ///< Degrees, as the joint's own body turns.
     const btTransform& frame() const { return frame_; }
 
 private:

@@ -25,8 +25,8 @@ public:
     void afterSteps() override;
     void sceneCleared() override;
 
-    void enter(collider&);
-    void leave(collider&);
+    void add(collider&);
+    void remove(collider&);
     void enter(rigidBody&);
     void leave(rigidBody&);
     void enter(joint&);
@@ -64,12 +64,12 @@ public:
     void ignore(collider&, collider&, bool ignored);
     static bool ignores(const collider&, const collider&);
     /// Whether the two are told when they overlap, as triggers are.
-    static bool canNotice(const physicsCollider&, const physicsCollider&);
+    static bool isTriggerPair(const physicsCollider&, const physicsCollider&);
 
 private:
     struct attachments { physicsCollider* colliders = nullptr; physicsBody* body = nullptr; };  // what an object has
     struct contactEvent {                        // callbacks to come
-        callback what;
+        callbackKind what;
         ref<collider> a, b;
         unsigned lowOrder, highOrder;
         vector3 velocity, otherVelocity;
@@ -122,8 +122,8 @@ private:
     void findCollisions();
     void notifyLateListeners();
     void dispatchEvents();
-    void queueEvent(callback, const physicsCollider& a, const physicsCollider& b, std::span<const contactPoint> = {});
-    void queueTriggerEvent(callback, const colliderPair& overlap);
+    void queueEvent(callbackKind, const physicsCollider& a, const physicsCollider& b, std::span<const contactPoint> = {});
+    void queueTriggerEvent(callbackKind, const colliderPair& overlap);
 
     std::unique_ptr<bulletWorld> bullet_;
     std::unique_ptr<colliderTree> tree_;

@@ -19,7 +19,7 @@ public:
     float progress() const;                   ///< 0 to 1.
     void enterScene();                        ///< All creation callbacks run.
     const std::vector<sceneObject*>& roots() const { return roots_; }
-    sceneObject* takeFirst();                 ///< A template, which stays apart.
+    sceneObject* releaseRoot();                 ///< A template, which stays apart.
 
 private:
     struct task { const dataNode* data; sceneObject* parent; sceneObject* existing; const std::string* file; bool isLayer = false; };

@@ -18,8 +18,8 @@ static unsigned rolesOf(const component& c) {
     const auto role = [&t](const classInfo& is, unsigned r) { return t.is(is) ? r : 0u; };
     unsigned r = role(classOf<uiRect>(), isRect) | role(classOf<uiGraphic>(), isGraphic) | role(classOf<uiGroup>(), isGroup)
         | role(classOf<uiLayout>(), isLayout) | role(classOf<uiScrollView>(), isView) | role(classOf<uiControl>(), isControl) | role(classOf<canvas>(), isCanvas);
-    for (int k = static_cast<int>(callback::pointerEntered); k <= static_cast<int>(callback::wheelTurned); ++k)
-        if (t.overridesCallback(static_cast<callback>(k))) r |= isPointerHandler;
+    for (int k = static_cast<int>(callbackKind::pointerEntered); k <= static_cast<int>(callbackKind::wheelTurned); ++k)
+        if (t.overridesCallback(static_cast<callbackKind>(k))) r |= isPointerHandler;
     return known[&t] = r;
 }
 
@@ -28,11 +28,11 @@ uiParts::uiParts(const sceneObject& o) {
         const unsigned role = rolesOf(*c);
         if (role == none) continue;
         if (role & isRect) rect = static_cast<uiRect*>(c);
-        if (role & isCanvas && !static_cast<canvas*>(c)->isElement()) rootCanvas = static_cast<canvas*>(c);
+        if (role & isCanvas && !static_cast<canvas*>(c)->isNested()) rootCanvas = static_cast<canvas*>(c);
         if (!c->isEnabled()) continue;
         if (role & isGroup) group = static_cast<uiGroup*>(c);
         if (role & isLayout) layout = static_cast<uiLayout*>(c);
-        if (role & isView) view = static_cast<uiScrollView*>(c);
+        if (role & isView) scrollView = static_cast<uiScrollView*>(c);
         if (role & isControl) control = static_cast<uiControl*>(c);
         if (role & isPointerHandler) handlesPointer = true;
     }
@@ -40,9 +40,9 @@ uiParts::uiParts(const sceneObject& o) {
 
 bool uiDisplayList::element::contains(vector2 point) const {
     const vector2 d = point - origin;
-    const float determinant = x.x * y.y - x.y * y.x;
+    const float determinant = xAxis.x * yAxis.y - xAxis.y * yAxis.x;
     if (determinant == 0) return false;  // flat
-    const vector2 p{(d.x * y.y - d.y * y.x) / determinant, (x.x * d.y - x.y * d.x) / determinant};
+    const vector2 p{(d.x * yAxis.y - d.y * yAxis.x) / determinant, (xAxis.x * d.y - xAxis.y * d.x) / determinant};
     return p.x >= low.x && p.y >= low.y && p.x < high.x && p.y < high.y;
 }
 
@@ -60,7 +60,7 @@ void uiDisplayList::addElements(transform& t, const uiParts& p, frame& f) {
         f.takesPointer = f.takesPointer && p.group->takesPointer;
     }
     if (p.control) p.control->showState(f.usable);
-    element e{p.rect, nullptr, f.origin, f.x, f.y, f.inner.low, f.inner.high, f.tint, f.clip, f.takesPointer};
+    element e{p.rect, nullptr, f.origin, f.xAxis, f.yAxis, f.inner.low, f.inner.high, f.tint, f.clip, f.takesPointer};
     for (component* c : t.object().components()) {
         if (!(rolesOf(*c) & isGraphic) || !c->isEnabled()) continue;
         auto& g = static_cast<uiGraphic&>(*c);
@@ -71,8 +71,8 @@ void uiDisplayList::addElements(transform& t, const uiParts& p, frame& f) {
     }
     if (!e.graphic && p.handlesPointer && f.takesPointer) elements.push_back(e);
     if (p.control && !(f.usable && p.control->interactable)) f.tint.a *= p.control->disabledShade.a;  // its caption fades with it
-    if (!p.view) return;
-    const vector2 corners[] = {f.at(f.inner.low), f.at(f.inner.high), f.at({f.inner.low.x, f.inner.high.y}), f.at({f.inner.high.x, f.inner.low.y})};
+    if (!p.scrollView) return;
+    const vector2 corners[] = {f.toCanvas(f.inner.low), f.toCanvas(f.inner.high), f.toCanvas({f.inner.low.x, f.inner.high.y}), f.toCanvas({f.inner.high.x, f.inner.low.y})};
     vector2 low = corners[0], high = corners[0];
     for (vector2 c : corners) low = {std::min(low.x, c.x), std::min(low.y, c.y)}, high = {std::max(high.x, c.x), std::max(high.y, c.y)};
     clips.push_back(area{low, high}.intersection(clips[f.clip]));
@@ -96,9 +96,9 @@ void uiDisplayList::layOut(transform& t, const frame& above) {
     }
     if (!isRoot) {
         const vector3 place = t.localPosition(), size = t.localScale(), x = t.localRotation() * vector3{size.x, 0, 0}, y = t.localRotation() * vector3{0, size.y, 0};
-        f.origin = above.at({place.x, place.y});
-        f.x = above.x * x.x + above.y * x.y;
-        f.y = above.x * y.x + above.y * y.y;
+        f.origin = above.toCanvas({place.x, place.y});
+        f.xAxis = above.xAxis * x.x + above.yAxis * x.y;
+        f.yAxis = above.xAxis * y.x + above.yAxis * y.y;
     }
     if (p.rect) addElements(t, p, f);
     for (transform* child : t.children()) if (child->object().isActiveInScene()) layOut(*child, f);

@@ -14,7 +14,7 @@ struct uiParts {
     ::canvas* rootCanvas = nullptr;                ///< One that isn't nested in another.
     uiGroup* group = nullptr;
     uiLayout* layout = nullptr;
-    uiScrollView* view = nullptr;
+    uiScrollView* scrollView = nullptr;
     uiControl* control = nullptr;
     bool handlesPointer = false;                ///< Some component has a callback of the pointer.
 };
@@ -26,7 +26,7 @@ public:
     struct element {
         uiRect* rect;
         uiGraphic* graphic;                   ///< None: it only takes the pointer.
-        vector2 origin, x, y;                   ///< Its pivot and its axes in the frame of the canvas.
+        vector2 origin, xAxis, yAxis;                   ///< Its pivot and its axes in the frame of the canvas.
         vector2 low, high;                    ///< Its edges, from its pivot.
         color tint;                           ///< By groups above and by the state of its control.
         int clip;                             ///< Number of its clip; 0: none.
@@ -60,12 +60,12 @@ public:
 
 private:
     struct frame {
-        vector2 origin, x{1, 0}, y{0, 1};       // of the object above, in the frame of the canvas
+        vector2 origin, xAxis{1, 0}, yAxis{0, 1};       // of the object above, in the frame of the canvas
         area inner;                           // its edges, from its pivot
         color tint;
         int clip = 0;
         bool usable = true, takesPointer = true;
-        vector2 at(vector2 p) const { return origin + x * p.x + y * p.y; }
+        vector2 toCanvas(vector2 p) const { return origin + xAxis * p.x + yAxis * p.y; }
     };
     void layOut(transform&, const frame& above);
     void addElements(transform&, const uiParts&, frame&);

@@ -47,7 +47,7 @@ static std::pair<const uiDisplayList*, const uiDisplayList::element*> elementOf(
 /// What has opened over all of it, so that no pointer would reach it.
 static ref<sceneObject> coverOf(const uiDisplayList& displayList, const uiDisplayList::element& element) {
     transform& ownTransform = element.rect->object().transform;
-    const auto at = [&element](vector2 p) { return element.origin + element.x * p.x + element.y * p.y; };
+    const auto at = [&element](vector2 p) { return element.origin + element.xAxis * p.x + element.yAxis * p.y; };
     const vector2 middle = (element.low + element.high) * 0.5f, corner = (element.high - element.low) * 0.49f;
     for (std::size_t i = &element - displayList.elements.data() + 1; i < displayList.elements.size(); ++i) {
         const uiDisplayList::element& e = displayList.elements[i];
@@ -66,7 +66,7 @@ static bool selectInCover(const sceneObject& selected) {
 /// Its middle, and how far it reaches to either side of a way that goes up, down, left or right.
 static std::pair<vector2, float> extent(const uiDisplayList::element& e, vector2 perpendicular) {
     const vector2 middle = (e.low + e.high) * 0.5f, half = (e.high - e.low) * 0.5f;
-    return {e.origin + e.x * middle.x + e.y * middle.y, std::fabs(dot(e.x, perpendicular)) * half.x + std::fabs(dot(e.y, perpendicular)) * half.y};
+    return {e.origin + e.xAxis * middle.x + e.yAxis * middle.y, std::fabs(dot(e.xAxis, perpendicular)) * half.x + std::fabs(dot(e.yAxis, perpendicular)) * half.y};
 }
 /// The bar of a list, which follows whoever goes through the entries.
 static bool isListScrollBar(const uiControl& bar) {
@@ -129,10 +129,10 @@ void uiFocus::select(const ref<uiControl>& control, int inputDevice) {
 
 // A gamepad's pointer shows what is selected, in place of a highlight
 
-bool uiFocus::reportPointerSteering(int inputDevice, bool walks) {
+bool uiFocus::reportPointerSteering(int inputDevice, bool followsFocus) {
     players_[inputDevice].ignoresHeld |= !isPointerSteered() && !(inputDirection(inputDevice, nullptr) == vector2{});
     pointerDevice_ = inputDevice;
-    pointerFollowsFocus_ = walks;
+    pointerFollowsFocus_ = followsFocus;
     pointerSteeredUntil_ = gameTime().frame + 2;
     return std::exchange(pointerWarped_, false);
 }
@@ -191,7 +191,7 @@ void uiFocus::steer(playerFocus& player, int inputDevice) {
         if (const auto released = std::exchange(player.pressedEvents, nullptr)) released->onUp(&released->object());
     if (!usesPointer && (!control || selectInCover(control->object()))) return;
     if (const vector2 heading = inputDirection(inputDevice, usesPointer ? nullptr : control); player.updateRepeat(heading) && (!usesPointer || pointerFollowsFocus_)) {
-        const auto next = !control ? nearestToPointer(heading) : control->canBeUsed() && control->handleDirection(heading) ? control : neighbour(control->object(), heading);
+        const auto next = !control ? nearestToPointer(heading) : control->canBeUsed() && control->consumeDirection(heading) ? control : neighbour(control->object(), heading);
         if (const auto list = next ? next->object().getAbove<uiScrollView>() : nullptr) list->reveal(next->object().get<uiRect>());
         if (next && usesPointer) warpPointerTo(*next);
         else if (next) {
@@ -202,5 +202,5 @@ void uiFocus::steer(playerFocus& player, int inputDevice) {
     if (!control || !control->canBeUsed() || !confirmKeyIs(inputDevice, usesPointer, keyWentDown)) return;
     player.pressedInFrame = gameTime().frame;
     if ((player.pressedEvents = events)) events->onDown(&events->object());            // what is done while it is held
-    if (control) sendPointerEvent(&control->object(), callback::pointerClicked);
+    if (control) sendPointerEvent(&control->object(), callbackKind::pointerClicked);
 }

@@ -60,7 +60,7 @@ static bool isTouchTarget(const uiDisplayList::element& e, const ref<sceneObject
     const sceneObject& o = e.rect->object();
     if (const auto control = uiParts(o).control) return control->canBeUsed() && (!exact || o.transform.isSameOrBelow(&exact->transform));
     const auto events = o.get<uiEvents>();
-    if (!events || exact == &o || !(events->isBound(callback::pointerDown) || events->isBound(callback::pointerClicked))) return false;
+    if (!events || exact == &o || !(events->isBound(callbackKind::pointerDown) || events->isBound(callbackKind::pointerClicked))) return false;
     const auto other = exact ? exact->get<uiRect>() : nullptr;
     const auto area = other ? ui().screenAreaOf(*other) : std::nullopt;
     return !exact || (area && area->high.y - area->low.y > minTouchSize() * 2);

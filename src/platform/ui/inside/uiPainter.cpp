@@ -3,9 +3,9 @@
 #include "platform/graphics/inside/textLines.h"
 
 uiPainter::uiPainter(quadList& l, const uiDisplayList::element& e, const uiDisplayList::area& clip, float pixelsPerUnit, vector2 pixelOfOrigin)
-    : low(e.low), high(e.high), list_(l), tint_(e.tint), scale_(length(e.y) * pixelsPerUnit),
-      pixelOfOrigin_(pixelOfOrigin + e.origin * pixelsPerUnit), isAxisAligned_(e.x.y == 0 && e.y.x == 0 && e.x.x > 0 && e.y.y > 0) {
-    l.setFrame(e.origin, e.x, e.y);
+    : low(e.low), high(e.high), list_(l), tint_(e.tint), scale_(length(e.yAxis) * pixelsPerUnit),
+      pixelOfOrigin_(pixelOfOrigin + e.origin * pixelsPerUnit), isAxisAligned_(e.xAxis.y == 0 && e.yAxis.x == 0 && e.xAxis.x > 0 && e.yAxis.y > 0) {
+    l.setAxes(e.origin, e.xAxis, e.yAxis);
     l.setClip(clip.low, clip.high);
 }
 vector2 uiPainter::snapToPixel(vector2 p) const {
@@ -62,7 +62,7 @@ void uiPainter::drawRounded(const uiDisplayList::area& a, float radius, color c)
 }
 
 /// A fan around the middle; its edge fades over a pixel, so that it is smooth however the element is turned.
-void uiPainter::rounded(const ref<texture>& t, const uiDisplayList::area& a, float radius, color c, const uiDisplayList::area& part) {
+void uiPainter::drawRoundedPicture(const ref<texture>& t, const uiDisplayList::area& a, float radius, color c, const uiDisplayList::area& part) {
     const vector2 size = a.high - a.low, middle = (a.low + a.high) * 0.5f;
     const float r = std::min({radius, size.x / 2, size.y / 2}), pixels = r * scale_;
     if (!t) return drawRounded(a, radius, c);
@@ -100,9 +100,9 @@ void uiPainter::drawRadialFill(const ref<texture>& t, const uiDisplayList::area&
     }
 }
 
-void uiPainter::drawText(const textLines& t, vector2 corner, int lines, float unit, color c) {
+void uiPainter::drawText(const textLines& t, vector2 corner, int lines, float unitsPerPixel, color c) {
     const float lowest = t.lineHeight() * static_cast<float>(t.lineCount() - lines) - t.size().y;      // the last line may be taller than the line spacing
     corner = snapToPixel(corner);
     c = tinted(c);
-    for (const auto& l : t.glyphs()) if (l.pen.y > lowest) list_.addGlyph(l.glyph, corner + l.pen * unit, unit, c);
+    for (const auto& l : t.glyphs()) if (l.pen.y > lowest) list_.addGlyph(l.glyph, corner + l.pen * unitsPerPixel, unitsPerPixel, c);
 }

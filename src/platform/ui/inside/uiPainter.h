@@ -14,11 +14,11 @@ public:
     /// A picture, or a plain area without one; `part` is what shows of the texture, 0..1.
     void drawPicture(const ref<texture>&, const uiDisplayList::area&, color, const uiDisplayList::area& part = {{0, 0}, {1, 1}}, const ref<material>& = {});
     void drawRounded(const uiDisplayList::area&, float radius, color);
-    void rounded(const ref<texture>&, const uiDisplayList::area&, float radius, color, const uiDisplayList::area& part);
+    void drawRoundedPicture(const ref<texture>&, const uiDisplayList::area&, float radius, color, const uiDisplayList::area& part);
     /// The part of a picture that a clock's hand has passed, starting at the top.
     void drawRadialFill(const ref<texture>&, const uiDisplayList::area&, float fraction, color);
     /// As many of its lines as wanted, its top left corner there; `unit` is what a pixel of its letters measures.
-    void drawText(const textLines&, vector2 corner, int lines, float unit, color);
+    void drawText(const textLines&, vector2 corner, int lines, float unitsPerPixel, color);
 
 private:
     color tinted(color c) const { return c.withAlpha(clamp01(c.a)) * tint_; }

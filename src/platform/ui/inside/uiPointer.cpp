@@ -10,7 +10,7 @@
 
 bool isBeyondDragThreshold(vector2 a, vector2 b) { return distance(a, b) > (isTouchPlatform() ? minTouchSize() * 0.3f : screenSize().y / 30); }
 
-static bool canHandle(const component& c, callback which) {
+static bool canHandle(const component& c, callbackKind which) {
     if (!c.type().overridesCallback(which) || !c.isEnabled()) return false;
     const auto* events = dynamic_cast<const uiEvents*>(&c);
     const auto* control = dynamic_cast<const uiControl*>(&c);
@@ -18,19 +18,19 @@ static bool canHandle(const component& c, callback which) {
 }
 static ref<sceneObject> parentElement(const ref<sceneObject>& o) {
     const auto c = o->get<canvas>();
-    return c && !c->isElement() ? ref<sceneObject>() : o->parent();
+    return c && !c->isNested() ? ref<sceneObject>() : o->parent();
 }
 
-static ref<sceneObject> handlerFrom(const ref<sceneObject>& front, std::initializer_list<callback> any) {
+static ref<sceneObject> handlerFrom(const ref<sceneObject>& front, std::initializer_list<callbackKind> any) {
     for (auto o = front; o; o = parentElement(o))
-        for (const component* c : o->components()) for (callback which : any) if (canHandle(*c, which)) return o;
+        for (const component* c : o->components()) for (callbackKind which : any) if (canHandle(*c, which)) return o;
     return {};
 }
-ref<sceneObject> uiPointer::handler(std::initializer_list<callback> any) const { return handlerFrom(info_.hoveredObject, any); }
-ref<sceneObject> pressHandler(const ref<sceneObject>& front) { return handlerFrom(front, {callback::pointerDown, callback::pointerClicked}); }
-void sendPointerEvent(const ref<sceneObject>& whom, callback which, const pointerInfo& info) {
+ref<sceneObject> uiPointer::handler(std::initializer_list<callbackKind> any) const { return handlerFrom(info_.hoveredObject, any); }
+ref<sceneObject> pressHandler(const ref<sceneObject>& front) { return handlerFrom(front, {callbackKind::pointerDown, callbackKind::pointerClicked}); }
+void sendPointerEvent(const ref<sceneObject>& whom, callbackKind which, const pointerInfo& info) {
     if (!whom || !whom->isActiveInScene()) return;
-    const bool isRelease = contains(std::initializer_list{callback::pointerEntered, callback::pointerLeft, callback::pointerUp, callback::dragEnded}, which);
+    const bool isRelease = contains(std::initializer_list{callbackKind::pointerEntered, callbackKind::pointerLeft, callbackKind::pointerUp, callbackKind::dragEnded}, which);
     const listSnapshot<component> parts(whom->components());
     for (std::size_t i = 0; i < parts.size(); ++i) {
         if (parts[i].isRemoved() || !canHandle(parts[i], which)) continue;
@@ -47,8 +47,8 @@ void uiPointer::setHovered(ref<sceneObject> front) {
     std::swap(hovered_, hoveredBefore_);
     const auto has = [](const std::vector<ref<sceneObject>>& list, const ref<sceneObject>& o) { return std::find(list.begin(), list.end(), o) != list.end(); };
     const auto left = hoveredBefore_, entered = hovered_;  // callbacks may let it move on
-    for (const auto& o : left) if (!has(entered, o)) sendEvent(o, callback::pointerLeft);
-    for (const auto& o : entered) if (!has(left, o)) sendEvent(o, callback::pointerEntered);
+    for (const auto& o : left) if (!has(entered, o)) sendEvent(o, callbackKind::pointerLeft);
+    for (const auto& o : entered) if (!has(left, o)) sendEvent(o, callbackKind::pointerEntered);
 }
 void uiPointer::moveTo(vector2 pixels) {
     pixels += offset_;
@@ -62,8 +62,9 @@ void uiPointer::moveTo(vector2 pixels) {
 
 void uiPointer::press() {
     isDown_ = true;
-    const bool isAgain = clicked_ && gameTime().realTime - clickedAt_ < 0.3 && distance(info_.position, info_.pressPosition) < minTouchSize();     // who knows the menu clicks the next button after 0.36 s
-    if (isAgain && handlerFrom(ui().hitTest(info_.pressPosition), {callback::pointerClicked}) != clicked_) return;    // a double click means nothing of what has come in its place or over it
+    const bool isDoubleClick = clicked_ && gameTime().realTime - clickedAt_ < 0.3
+            && distance(info_.position, info_.pressPosition) < minTouchSize();  // who knows the menu clicks the next button after 0.36 s
+    if (isDoubleClick && handlerFrom(ui().hitTest(info_.pressPosition), {callbackKind::pointerClicked}) != clicked_) return;    // a double click means nothing of what has come in its place or over it
     info_.pressPosition = info_.position;
     clicked_ = {};
     ui().focus.clearForPointer();
@@ -71,34 +72,34 @@ void uiPointer::press() {
         clickable_ = draggable_ = o;           // it can be pulled on from there, but hears no click
         return;
     }
-    pressed_ = handler({callback::pointerDown});
-    clickable_ = handler({callback::pointerClicked});
+    pressed_ = handler({callbackKind::pointerDown});
+    clickable_ = handler({callbackKind::pointerClicked});
     if (const auto control = clickable_ ? clickable_->get<uiControl>() : nullptr; control && !control->canBeUsed()) clickable_ = {};   // it may be free before the release
-    draggable_ = handler({callback::dragBegan, callback::dragged, callback::dragEnded});
+    draggable_ = handler({callbackKind::dragBegan, callbackKind::dragged, callbackKind::dragEnded});
     if (pressed_ && pressed_ == draggable_ && clickable_ != pressed_) clickable_ = {};     // what only slides follows from the first pixel on
-    sendEvent(pressed_, callback::pointerDown);
+    sendEvent(pressed_, callbackKind::pointerDown);
 }
 void uiPointer::drag() {
     const bool isDrag = isBeyondDragThreshold(info_.position, info_.pressPosition);
     if (isDrag) clickable_ = {};
     if (!dragging_) {
         if (!isDrag && pressed_ != draggable_) return;
-        if (pressed_ != draggable_) sendEvent(std::exchange(pressed_, {}), callback::pointerUp);  // a list is moved by its buttons
+        if (pressed_ != draggable_) sendEvent(std::exchange(pressed_, {}), callbackKind::pointerUp);  // a list is moved by its buttons
         dragging_ = true;
-        sendEvent(draggable_, callback::dragBegan);
+        sendEvent(draggable_, callbackKind::dragBegan);
     }
-    sendEvent(draggable_, callback::dragged);
+    sendEvent(draggable_, callbackKind::dragged);
 }
 void uiPointer::endPress(bool clicks) {
     if (!std::exchange(isDown_, false)) return;
     const auto pressed = std::exchange(pressed_, {}), clickable = std::exchange(clickable_, {}), draggable = std::exchange(draggable_, {});
     const bool dragged = std::exchange(dragging_, false);
-    sendEvent(pressed, callback::pointerUp);
-    if (clicks && clickable && handler({callback::pointerClicked}) == clickable) {
+    sendEvent(pressed, callbackKind::pointerUp);
+    if (clicks && clickable && handler({callbackKind::pointerClicked}) == clickable) {
         clicked_ = clickable, clickedAt_ = gameTime().realTime;
-        sendEvent(clickable, callback::pointerClicked);
+        sendEvent(clickable, callbackKind::pointerClicked);
     }
-    if (dragged) sendEvent(draggable, callback::dragEnded);
+    if (dragged) sendEvent(draggable, callbackKind::dragEnded);
 }
 void uiPointer::release() { endPress(true); }
 void uiPointer::leave() {
@@ -107,6 +108,6 @@ void uiPointer::leave() {
 }
 void uiPointer::turnWheel(float notches) {
     info_.wheel = notches;
-    sendEvent(handler({callback::wheelTurned}), callback::wheelTurned);
+    sendEvent(handler({callbackKind::wheelTurned}), callbackKind::wheelTurned);
     info_.wheel = 0;
 }

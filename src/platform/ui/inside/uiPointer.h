@@ -20,8 +20,8 @@ private:
     void setHovered(ref<sceneObject> front);
     void drag();
     void endPress(bool clicks);
-    ref<sceneObject> handler(std::initializer_list<callback>) const;
-    void sendEvent(const ref<sceneObject>& whom, callback which) const { sendPointerEvent(whom, which, info_); }
+    ref<sceneObject> handler(std::initializer_list<callbackKind>) const;
+    void sendEvent(const ref<sceneObject>& whom, callbackKind which) const { sendPointerEvent(whom, which, info_); }
 
     pointerInfo info_;
     std::vector<ref<sceneObject>> hovered_, hoveredBefore_;   // the front element and all above it

@@ -15,8 +15,8 @@ uiSystem::uiSystem() {
     addOverlay(*this);
 }
 
-void uiSystem::add(canvas& c) { canvases_.enter(c); }
-void uiSystem::remove(canvas& c) { canvases_.leave(c); }
+void uiSystem::add(canvas& c) { canvases_.add(c); }
+void uiSystem::remove(canvas& c) { canvases_.remove(c); }
 void uiSystem::sceneCleared() { selectElement({}); }
 
 void uiSystem::layOut() {
@@ -84,7 +84,7 @@ std::optional<vector2> uiSystem::canvasPoint(const canvas& c, vector2 pixels) {
     const auto line = rayThrough(c, pixels);
     if (!line || (c.kind == canvas::kinds::world && !isInView(*cameraOf(c), pixels))) return std::nullopt;
     const transform& t = c.object().transform;
-    const vector3 normal = cross(t.pose().x, t.pose().y);
+    const vector3 normal = cross(t.pose().xAxis, t.pose().yAxis);
     const float denominator = dot(normal, line->direction), along = denominator == 0 ? -1 : dot(normal, t.position() - line->origin) / denominator;
     if (along < 0) return std::nullopt;
     const vector3 p = t.pointToLocal(line->at(along));
@@ -93,7 +93,7 @@ std::optional<vector2> uiSystem::canvasPoint(const canvas& c, vector2 pixels) {
 
 /// Whether a thing that a `scenePointer` could touch lies before the canvas there, or another camera draws one over it.
 /// The plate that a canvas lies on doesn't count.
-bool uiSystem::isOccluded(const canvas& c, vector2 pixels, vector2 at) {
+bool uiSystem::isOccluded(const canvas& c, vector2 pixels, vector2 point) {
     const auto eye = c.kind == canvas::kinds::world ? cameraOf(c) : nullptr;
     if (!eye) return false;
     for (const scenePointer& from : scenePointers) {
@@ -104,13 +104,13 @@ bool uiSystem::isOccluded(const canvas& c, vector2 pixels, vector2 at) {
     const auto pointer = eye->object().get<scenePointer>();
     if (!pointer) return false;
     const ray line = eye->screenRay(pixels);
-    const float clearDistance = distance(line.origin, c.object().transform.pointToWorld({at.x, at.y, 0})) - 0.1f;
+    const float clearDistance = distance(line.origin, c.object().transform.pointToWorld({point.x, point.y, 0})) - 0.1f;
     rayHit hit;
     return clearDistance > 0 && findSolid(line.origin, line.direction, hit, clearDistance, {pointer->layers.bits & eye->drawnLayers().bits});
 }
 
-void scenePointer::switchedOn() { ui().scenePointers.enter(*this); }
-void scenePointer::switchedOff() { ui().scenePointers.leave(*this); }
+void scenePointer::switchedOn() { ui().scenePointers.add(*this); }
+void scenePointer::switchedOff() { ui().scenePointers.remove(*this); }
 int uiSystem::hitsAt(const scenePointer& from, vector2 pixels, std::array<rayHit, 32>& hits) {
     const auto eye = from.object().get<camera>();
     if (!isRendering(eye) || !isInView(*eye, pixels)) return 0;
@@ -137,7 +137,7 @@ void uiSystem::drawOverCamera(camera& viewer) {
 static float pixelsPerUnit(const camera& viewer, const transform::worldPose& w) {
     const float depth = std::max(viewer.worldToScreen(w.position).z, viewer.nearest);
     const float halfHeight = viewer.orthographic ? viewer.orthographicSize : depth * std::tan(viewer.fieldOfView * 0.5f * degreesToRadians);
-    return std::max(viewer.pixelSize().y * 0.5f / std::max(halfHeight, 1e-6f) * length(w.y), 1e-3f);
+    return std::max(viewer.pixelSize().y * 0.5f / std::max(halfHeight, 1e-6f) * length(w.yAxis), 1e-3f);
 }
 void uiSystem::drawInWorld(camera& viewer) {
     const matrix4 toView = viewer.projection() * viewer.view();
@@ -147,9 +147,9 @@ void uiSystem::drawInWorld(camera& viewer) {
         canvas& c = *order[i];
         if (!viewer.drawnLayers().has(c.object().layer())) continue;
         const auto& w = c.object().transform.pose();
-        const float radius = length(c.size()) * std::max(length(w.x), length(w.y));
+        const float radius = length(c.size()) * std::max(length(w.xAxis), length(w.yAxis));
         if (view.test({w.position, vector3::one * radius}) == frustum::overlap::none) continue;
-        const matrix4 toClip = toView * matrix4::from(w.x, w.y, w.z, w.position);
+        const matrix4 toClip = toView * matrix4::from(w.xAxis, w.yAxis, w.zAxis, w.position);
         // Letters are as large as they are seen, in steps: coming closer does not lay all out in each frame.
         c.displayList_->draw(toClip, cameraOf(c) == &viewer ? std::exp2(std::ceil(std::log2(pixelsPerUnit(viewer, w)) * 2) * 0.5f) : 0, {});
     }

@@ -16,7 +16,7 @@ public:
     static constexpr int watcherIndex = 4;         ///< Its number among those who watch transforms.
 
     void readInput() override;
-    void draw() override { layOut(); }
+    void present() override { layOut(); }
     void sceneCleared() override;
 
     void beforeRendering() override { layOut(); }
@@ -67,7 +67,7 @@ private:
     friend uiSystem& ui();
     uiSystem();
     std::optional<vector2> canvasPoint(const canvas&, vector2 pixels);   // in its own frame
-    bool isOccluded(const canvas&, vector2 pixels, vector2 at);
+    bool isOccluded(const canvas&, vector2 pixels, vector2 point);
     static int hitsAt(const scenePointer&, vector2 pixels, std::array<rayHit, 32>&);
     void movePointers();
 

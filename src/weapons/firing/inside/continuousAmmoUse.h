@@ -6,12 +6,12 @@
 class continuousAmmoUse {
 public:
     /// It is switched on, until the weapon's `cancelFiring`.
-    void begin(const playerWeaponSystem& weapon) { generationAtStart = weapon.getCancelGeneration(); }
+    void begin(const playerWeaponSystem& weapon) { cancelCountAtStart = weapon.getCancelCount(); }
     /// Each frame that it is on; false: it has run dry.
     bool spend(playerWeaponSystem& weapon, float rate, int amount) {
         if (hasRounds(weapon) && lastTimeUsed.hasElapsed(rate)) {
             weapon.useAmmo(amount);
-            lastTimeUsed.advanceIfElapsed(rate);
+            lastTimeUsed.advanceToLastDue(rate);
             weapon.checkToUpdateInventoryWeaponAmmoTextFromWeaponSystem();
         }
         return hasRounds(weapon);
@@ -19,7 +19,7 @@ public:
     /// Each frame, for what is on until then: whether it goes on. One that has run dry stays off until there are rounds.
     bool update(playerWeaponSystem& weapon, bool isOn, bool& hasRunDry, float rate, int amount) {
         if (hasRunDry) hasRunDry = !isUsableAgain(weapon);
-        if (!isOn || generationAtStart != weapon.getCancelGeneration()) return false;
+        if (!isOn || cancelCountAtStart != weapon.getCancelCount()) return false;
         hasRunDry = !spend(weapon, rate, amount);
         return !hasRunDry;
     }
@@ -28,5 +28,5 @@ public:
 
 private:
     timestamp lastTimeUsed;
-    unsigned generationAtStart = 0;
+    unsigned cancelCountAtStart = 0;
 };

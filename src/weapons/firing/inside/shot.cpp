@@ -18,7 +18,7 @@
 #include "world/map/playerScreenObjectivesSystem.h"
 #include <algorithm>
 
-ray shotView(const transform& eye, vector3 hand, bool isFirstPerson, const ref<playerCamera>& rig) {
+ray shotAimRay(const transform& eye, vector3 hand, bool isFirstPerson, const ref<playerCamera>& rig) {
     if (isFirstPerson) return {eye.position(), eye.forward()};
     constexpr float pointBlank = 3.5f, maxViewLag = 20;        // metres, degrees
     const auto lockedTarget = rig && rig->isCameraTypeFree() ? rig->targetToLook : nullptr;
@@ -92,7 +92,7 @@ static ref<projectileSystem> makeProjectile(const shotRequest& request, vector3 
     ref<sceneObject> projectileObject;
     if (request.usesPool) projectileObject = MVX_PoolingSystem::Spawn(request.projectile, position, request.facing, request.poolSize);
     else if (request.projectile && (projectileObject = world().copy(request.projectile, position, request.facing))) {
-        beginLaunch(projectileObject);
+        renewLaunchNumber(projectileObject);
         projectileObject->setActive(true);
     }
     const auto projectile = projectileObject ? projectileObject->get<projectileSystem>() : nullptr;
@@ -100,7 +100,7 @@ static ref<projectileSystem> makeProjectile(const shotRequest& request, vector3 
     return projectile;
 }
 
-vector3 throwArcUp(const ref<sceneObject>& thrower, vector3 up) {
+vector3 arcUpAxis(const ref<sceneObject>& thrower, vector3 up) {
     const auto controller = applyDamage::getPlayerControllerComponent(thrower);
     return controller && controller->isPlayerOnZeroGravityMode() ? vector3() : up;
 }
@@ -126,7 +126,7 @@ static void throwProjectile(const shotRequest& request, projectileSystem& projec
     if (!request.landsAtAimPoint) return body->addForce((request.throwDirection ? request.throwDirection->forward() : request.view.direction) * request.settings.projectileSpeed, forceMode::impulse);
     if (!aimed && request.maxThrowDistance <= 0) return body->addForce(from.forward() * 100, forceMode::velocityChange);
     const vector3 goal = aimed ? aimed->point : from.position() + request.view.direction * request.maxThrowDistance;
-    body->addForce(throwVelocity(from.position(), goal, throwArcUp(request.owner, request.up)), forceMode::velocityChange);
+    body->addForce(throwVelocity(from.position(), goal, arcUpAxis(request.owner, request.up)), forceMode::velocityChange);
 }
 
 static bool castShotFor(const shotRequest& request, const ray& shotRay, rayHit& hit, float length) { return castShot(shotRay, request.owner, hit, length, request.layers, request.ignoredTags); }
@@ -186,15 +186,16 @@ static bool isMuzzleBehindWall(const shotRequest& request, vector3 muzzle) {
 /// Usually the muzzle. At an arm's length the eye or the grip: a barrel that ends beside the target would only graze him. Above the
 /// grip if only from there it gets over a wall. The grip if the barrel sticks through a wall or into somebody else.
 static vector3 findShotOrigin(const shotRequest& request, vector3 muzzle) {
-    const float barrel = distance(request.grip, muzzle);
+    const float barrel = distance(request.gripPosition, muzzle);
     rayHit hit, obstacle;
     const auto isPathFree = [&](vector3 from, vector3 to) { return !castShotFor(request, {from, normalized(to - from)}, obstacle, distance(from, to)); };
     const bool hasHit = castShotFor(request, request.view, hit, request.reach);
-    if (hasHit && distance(request.grip, hit.point) < barrel + 1.3f) return !request.isFirstPerson && isPathFree(request.grip, request.view.origin) ? request.view.origin : request.grip;
+    if (hasHit && distance(request.gripPosition, hit.point) < barrel + 1.3f)
+        return !request.isFirstPerson && isPathFree(request.gripPosition, request.view.origin) ? request.view.origin : request.gripPosition;
     const auto hitsFrom = [&](vector3 from) { return isPathFree(from, hit.point - normalized(hit.point - from)); };        // up to his hands before him
-    const vector3 raised = request.grip + request.up * 0.3f;
+    const vector3 raised = request.gripPosition + request.up * 0.3f;
     if (hasHit && !hitsFrom(muzzle) && hitsFrom(raised)) return raised;
-    return isPathFree(request.grip, muzzle) ? muzzle : request.grip;
+    return isPathFree(request.gripPosition, muzzle) ? muzzle : request.gripPosition;
 }
 void fire(const shotRequest& request) {
     const auto canContinue = [&] { return !request.canContinue || request.canContinue(); };

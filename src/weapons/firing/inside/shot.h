@@ -24,7 +24,7 @@ struct shotRequest {
 
     ray view;                                           ///< Where one looks.
     rotation facing;                                    ///< Each projectile begins with it.
-    vector3 grip;                                       ///< A barrel that sticks through a wall shoots from here.
+    vector3 gripPosition;                                       ///< A barrel that sticks through a wall shoots from here.
     ref<sceneObject> owner;                             ///< Is not in the way.
     layerMask layers = layerMask::all;
     std::span<const std::string> ignoredTags;               ///< Its rounds pass through who has one of these tags, so nobody aims at him.
@@ -53,9 +53,9 @@ struct shotRequest {
 void fire(const shotRequest&);
 /// The shooter's line of sight. In third person it begins level with his hand: what stands behind him is not in the way. Whom he
 /// has locked on to he means, though the view trails behind or, nose to nose, passes over him.
-ray shotView(const transform& eye, vector3 hand, bool isFirstPerson, const ref<playerCamera>& rig);
+ray shotAimRay(const transform& eye, vector3 hand, bool isFirstPerson, const ref<playerCamera>& rig);
 /// Which way a throw is bent: up, but not where the thrower floats, since nothing falls there.
-vector3 throwArcUp(const ref<sceneObject>& thrower, vector3 up);
+vector3 arcUpAxis(const ref<sceneObject>& thrower, vector3 up);
 /// What was thrown falls toward the ground that its thrower stands on; none: the world's gravity does it.
 ref<artificialObjectGravity> setLocalGravity(sceneObject& thrown, vector3 normal);
 

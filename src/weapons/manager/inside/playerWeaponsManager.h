@@ -2,8 +2,8 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 /// What the manager keeps for itself. Only its own sources read this, so that a change here builds little anew.
-struct playerWeaponsManager::inside {
-    explicit inside(playerWeaponsManager& owner) : manager(owner) {}
+struct playerWeaponsManager::internals {
+    explicit internals(playerWeaponsManager& owner) : manager(owner) {}
     playerWeaponsManager& manager;
 
     /// For the right and the left weapon of a pair, else for the current one.

@@ -1,7 +1,7 @@
-#include "platform/scene/checkedLayers.h"
+#include "platform/scene/requiredLayers.h"
 
 /// `--check-data` reports what aims or strikes but leaves out a layer that can be hit.
-static const checkedLayers aims("Can Be Hit", {
+static const requiredLayers aims("Can Be Hit", {
     "playerWeaponSystem.layer", "weaponSystem.layer", "laserAttachment.layer", "playerWeaponsManager.targetToDamageLayer", "simpleWeaponSystem.layer", "simpleWeaponSystem.targetToDamageLayer",
     "vehicleWeaponSystem.layer", "vehicleLaser.layer", "otherPowers.layerToDamage", "otherPowers.shootsettings.targetToDamageLayer", "laserVisionSystem.mainLayermask", "laserPlayer.layer",
     "playerShieldSystem.layerToDamage", "AITurret.layer", "AITurret.layerToDamage", "enemyLaser.layer", "laserDevice.layer", "laserConnector.layer",

@@ -25,7 +25,7 @@ void carController::placeWheels() {
     for (const auto& w : wheelsList) {
         vector3 wheelPosition;
         rotation wheelRotation;
-        w->wheelCollider->pose(wheelPosition, wheelRotation);
+        w->wheelCollider->getVisualPose(wheelPosition, wheelRotation);
         if (w->steerable) wheelRotation = rotation::about(object().transform.up(), assistance) * wheelRotation;
         transform& wheel = w->wheelMesh->transform;
         wheel.setPose(wheelPosition, wheelRotation);

@@ -6,4 +6,4 @@ class playerCamera;
 class transform;
 
 /// Where a thrower looks: under a fixed camera at the cursor, if `usesFixedCameras`.
-ray throwView(bool usesFixedCameras, const ref<playerCamera>& rig, const transform& eye, vector3 hand);
+ray throwAimRay(bool usesFixedCameras, const ref<playerCamera>& rig, const transform& eye, vector3 hand);

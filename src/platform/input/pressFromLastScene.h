@@ -2,4 +2,4 @@
 #include "platform/input/devices.h"
 
 /// For a moment after a scene has begun: whether this key was pressed just before. A hasty second press was meant for the menu.
-bool isLeftoverPress(keyCode);
+bool isPressFromLastScene(keyCode);

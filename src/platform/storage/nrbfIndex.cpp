@@ -1,4 +1,4 @@
-#include "platform/storage/inside/nrbfMap.h"
+#include "platform/storage/inside/nrbfIndex.h"
 
 using namespace nrbf;
 
@@ -41,8 +41,8 @@ void cursor::skipPrimitive(std::uint8_t kind) {
         take(first < 0x80 ? 0 : first < 0xE0 ? 1 : first < 0xF0 ? 2 : 3);
     }
 }
-void nrbf::readItemDetails(cursor& c, std::uint8_t item, std::uint8_t& primitive) {
-    switch (item) {
+void nrbf::readItemDetails(cursor& c, std::uint8_t kind, std::uint8_t& primitive) {
+    switch (kind) {
     case primitiveItem: case primitiveArrayItem: sizeOf(primitive = c.get<std::uint8_t>()); break;
     case systemClassItem: c.readPrefixedString(); break;
     case classItem: c.readPrefixedString(), c.take(4); break;
@@ -53,14 +53,14 @@ void nrbf::readItemDetails(cursor& c, std::uint8_t item, std::uint8_t& primitive
 arrayHead nrbf::readArrayHead(cursor& c, std::uint8_t kind) {
     if (kind == binaryArray && (c.get<std::uint8_t>() != 0 || c.get<std::int32_t>() != 1)) throw formatError("an array of more than one dimension");
     arrayHead a{c.readCount(), objectItem, 0};
-    if (kind == arrayOfPrimitives) a.item = primitiveItem;
-    else if (kind == arrayOfStrings) a.item = stringItem;
-    else if (kind == binaryArray) a.item = c.get<std::uint8_t>();
-    readItemDetails(c, a.item, a.primitive);
+    if (kind == arrayOfPrimitives) a.kind = primitiveItem;
+    else if (kind == arrayOfStrings) a.kind = stringItem;
+    else if (kind == binaryArray) a.kind = c.get<std::uint8_t>();
+    readItemDetails(c, a.kind, a.primitive);
     return a;
 }
 
-streamMap::streamMap(std::string_view& data) : base_(data.data()), end_(base_ + data.size()) {
+streamIndex::streamIndex(std::string_view& data) : base_(data.data()), end_(base_ + data.size()) {
     if (data.size() > 0x3FFFFFFF) throw formatError("it is too long");
     constexpr std::size_t shortestObjectSize = 6;
     constexpr std::size_t usualObjectSize = 32;
@@ -76,13 +76,13 @@ streamMap::streamMap(std::string_view& data) : base_(data.data()), end_(base_ + 
     data.remove_prefix(offset(c));
 }
 
-streamMap::objectEntry& streamMap::find(std::int32_t id) {
+streamIndex::objectEntry& streamIndex::find(std::int32_t id) {
     if (id > 0 && static_cast<std::size_t>(id) < denseEntries_.size() && denseEntries_[id].offset) return denseEntries_[id];
     const auto other = sparseEntries_.find(id);
     if (other == sparseEntries_.end()) throw formatError("a reference to an object that is not there");
     return other->second;
 }
-void streamMap::add(std::int32_t id, objectEntry s) {
+void streamIndex::add(std::int32_t id, objectEntry s) {
     const auto number = static_cast<std::size_t>(id);
     const bool isDense = id > 0 && number < denseIdLimit_;
     if (isDense && denseEntries_.size() <= number) denseEntries_.resize(std::max(number + 1, std::min(denseEntries_.size() * 2, denseIdLimit_)));
@@ -91,39 +91,39 @@ void streamMap::add(std::int32_t id, objectEntry s) {
     entry = s;
 }
 
-int streamMap::readShape(cursor& c, std::uint8_t kind) {
-    auto s = std::make_unique<shape>();
+int streamIndex::readClassLayout(cursor& c, std::uint8_t kind) {
+    auto s = std::make_unique<classLayout>();
     s->name = c.readPrefixedString();
     const auto count = static_cast<std::size_t>(c.readCount());
     if (count > c.bytesLeft()) throw formatError("more members than bytes");
     s->members.resize(count);
     for (auto& m : s->members) m = {c.readPrefixedString(), objectItem, 0};
     if (kind == systemClassWithTypes || kind == classWithTypes) {
-        for (auto& m : s->members) m.item = c.get<std::uint8_t>();
-        for (auto& m : s->members) readItemDetails(c, m.item, m.primitive);
+        for (auto& m : s->members) m.kind = c.get<std::uint8_t>();
+        for (auto& m : s->members) readItemDetails(c, m.kind, m.primitive);
     }
     if (kind == classWithMembers || kind == classWithTypes) c.take(4);
     std::uint32_t bytes = 0;
     for (const auto& m : s->members) {
-        const std::uint32_t size = m.item == primitiveItem ? sizeOf(m.primitive) : 0;
+        const std::uint32_t size = m.kind == primitiveItem ? sizeOf(m.primitive) : 0;
         if (size) bytes += size;
         else s->fixedSizeRuns.push_back({std::exchange(bytes, 0), &m});
     }
     s->fixedSizeRuns.push_back({bytes, nullptr});
-    s->membersOffset = offset(c);
-    s->index = shapeCount();
-    shapes_.push_back(std::move(s));
-    return shapes_.back()->index;
+    s->firstValuesOffset = offset(c);
+    s->index = layoutCount();
+    classLayouts_.push_back(std::move(s));
+    return classLayouts_.back()->index;
 }
-const shape& streamMap::readObjectHead(cursor& c, std::uint8_t kind) {
+const classLayout& streamIndex::readObjectHead(cursor& c, std::uint8_t kind) {
     const objectEntry& s = find(kind == classWithId ? (c.take(4), c.get<std::int32_t>()) : c.get<std::int32_t>());
-    if (s.shapeIndex < 0) throw formatError("a class without a description");
-    const shape& objectShape = *shapes_[s.shapeIndex];
-    if (kind != classWithId) c.at = base_ + objectShape.membersOffset;
-    return objectShape;
+    if (s.layoutIndex < 0) throw formatError("a class without a description");
+    const classLayout& layout = *classLayouts_[s.layoutIndex];
+    if (kind != classWithId) c.at = base_ + layout.firstValuesOffset;
+    return layout;
 }
 
-void streamMap::scanRecord(cursor& c, std::uint8_t kind, int depth) {
+void streamIndex::scanRecord(cursor& c, std::uint8_t kind, int depth) {
     constexpr int deepest = 50;
     if (depth > deepest) throw formatError("objects too deep inside each other");
     const std::uint32_t recordOffset = offset(c) - 1;
@@ -136,9 +136,9 @@ void streamMap::scanRecord(cursor& c, std::uint8_t kind, int depth) {
     }
     case systemClassWithMembers: case classWithMembers: case systemClassWithTypes: case classWithTypes: {
         const auto id = c.get<std::int32_t>();
-        const int shapeIndex = readShape(c, kind);
-        add(id, {recordOffset, shapeIndex});
-        return scanMembers(c, *shapes_[shapeIndex], depth);
+        const int layoutIndex = readClassLayout(c, kind);
+        add(id, {recordOffset, layoutIndex});
+        return scanMembers(c, *classLayouts_[layoutIndex], depth);
     }
     case objectString: add(c.get<std::int32_t>(), {recordOffset}), c.readPrefixedString(); return;
     case arrayOfPrimitives: case arrayOfObjects: case arrayOfStrings: case binaryArray:
@@ -148,20 +148,20 @@ void streamMap::scanRecord(cursor& c, std::uint8_t kind, int depth) {
     default: throw formatError("an unknown record");
     }
 }
-void streamMap::scanMembers(cursor& c, const shape& objectShape, int depth) {
-    for (const auto& l : objectShape.fixedSizeRuns) {
+void streamIndex::scanMembers(cursor& c, const classLayout& layout, int depth) {
+    for (const auto& l : layout.fixedSizeRuns) {
         c.take(l.bytes);
         if (!l.nextMember) return;
-        if (l.nextMember->item == primitiveItem) c.skipPrimitive(l.nextMember->primitive);
+        if (l.nextMember->kind == primitiveItem) c.skipPrimitive(l.nextMember->primitive);
         else if (c.bytesLeft() && (*c.at == objectNulls || *c.at == objectNulls256)) throw formatError("a run of nulls outside an array");
-        else skipValue(c, depth);
+        else scanValue(c, depth);
     }
 }
-void streamMap::scanArray(cursor& c, std::uint8_t kind, int depth) {
+void streamIndex::scanArray(cursor& c, std::uint8_t kind, int depth) {
     const arrayHead a = readArrayHead(c, kind);
-    if (a.item != primitiveItem) {
+    if (a.kind != primitiveItem) {
         for (std::int32_t i = 0; i < a.length;) {
-            const std::int32_t run = skipValue(c, depth);
+            const std::int32_t run = scanValue(c, depth);
             if (run > a.length - i) throw formatError("more items than the array has");
             i += run;
         }
@@ -169,7 +169,7 @@ void streamMap::scanArray(cursor& c, std::uint8_t kind, int depth) {
     else for (std::int32_t i = 0; i < a.length; ++i) c.skipPrimitive(a.primitive);
 }
 
-std::int32_t streamMap::skipValue(cursor& c, int depth) {
+std::int32_t streamIndex::scanValue(cursor& c, int depth) {
     for (bool library = false;; library = true) {
         const auto kind = c.get<std::uint8_t>();
         if (library && (kind == objectNulls || kind == objectNulls256)) throw formatError("a library of nothing");

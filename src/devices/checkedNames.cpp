@@ -1,4 +1,0 @@
-#include "platform/scene/loading.h"
-
-/// `--check-data` tells a key that its piano lacks.
-static const checkedNames keys({"pianoSystem.keyInfoList.keyName"}, {"pianoSystem.checkPressedKey()"});

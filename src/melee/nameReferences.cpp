@@ -1,0 +1,8 @@
+#include "platform/scene/loading.h"
+
+/// `--check-data` tells a blade that no character can keep: it would come into the hand, but not into the pockets.
+static const nameReferences blades({"meleeWeaponsGrabbedManager.meleeWeaponTemplateInfoList.Name"}, {"grabPhysicalObjectMeleeAttackSystem.weaponName"});
+static const nameReferences kinds({"grabbedObjectMeleeAttackSystem.grabbedWeaponInfoList.Name"}, {"grabPhysicalObjectMeleeAttackSystem.weaponInfoName"});
+static const nameReferences combos({"closeCombatSystem.combatTypeInfoList.Name"}, {"closeCombatSystem.inputAttack()", "closeCombatSystem.useAttack()", "AICloseCombatSystemBrain.sameAttackTypeName"});
+static const nameReferences surfaces({"closeCombatSystem.surfaceInfoOnMeleeAttackList.surfaceName", "grabbedObjectMeleeAttackSystem.surfaceInfoOnMeleeAttackList.surfaceName"},
+    {"meleeAttackSurfaceInfo.surfaceName"});

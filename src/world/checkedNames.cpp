@@ -1,9 +1,0 @@
-#include "platform/scene/loading.h"
-
-/// `--check-data` tells a step that no mission has: the mission could never be won.
-static const checkedNames steps({"objectiveEventSystem.objectiveInfoList.Name"},
-    {"objectiveEventSystem.addSubObjectiveComplete()", "objectiveEventSystem.removeSubObjectiveComplete()", "setMissionSubObjectiveStateRemotelySystem.subObjectiveName",
-     "setMissionSubObjectiveStateRemotelySystem.addSubObjectiveCompleteRemotely()", "setMissionSubObjectiveStateRemotelySystem.sendMissionInfo()"});
-static const checkedNames tasks({"taskCounterSystem.taskInfoList.taskName"}, {"taskCounterSystem.addTaskCompleteState()", "taskCounterSystem.removeTaskCompleteState()"});
-static const checkedNames kindsOnMap({"mapCreator.mapIconTypes.typeName"}, {"mapObjectInformation.typeName"});
-static const checkedNames marks({"screenObjectivesSystem.objectiveIconList.name"}, {"mapObjectInformation.objectiveIconName"});
