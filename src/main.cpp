@@ -34,21 +34,21 @@ struct options {
     bool checksData = false, wantsHelp = false, isServer = false;
     roomServer::settings server{7077, false, MultiplayerManager::newestVersion};
 
-    options(int count, char** words) {
+    options(int count, char** arguments) {
         const std::pair<std::string_view, std::string*> known[] = {{"--scene", &scene}, {"--input", &input}, {"--frames", &frames}, {"--picture", &picture}, {"--film", &film}};
         for (int i = 1; i < count && wrong.empty(); ++i) {
-            const std::string_view word = words[i];
+            const std::string_view word = arguments[i];
             const auto k = std::find_if(std::begin(known), std::end(known), [word](auto& x) { return x.first == word; });
             if (word == "--check-data") checksData = true;
             else if (word == "--help") wantsHelp = true;
             else if (word == "--for-this-machine") server.forThisMachine = true;
             else if (word == "--rooms") {
                 isServer = true;
-                if (i + 1 < count && parseInteger(words[i + 1], server.port)) ++i;
+                if (i + 1 < count && parseInteger(arguments[i + 1], server.port)) ++i;
             }
             else if (k == std::end(known)) wrong = "there is no option " + std::string(word);
             else if (++i == count) wrong = std::string(word) + " needs a value";
-            else *k->second = words[i];
+            else *k->second = arguments[i];
         }
     }
 };
@@ -91,11 +91,11 @@ private:
             else if (!c->body()->isKinematic) moving.push_back(c);
         for (const ref<collider>& c : moving) {
             if (length(c->box().halfSize) < 0.1f) continue;  // shells and arrows stick where they fell
-            const vector3 middle = c->box().center;
-            const std::string who = c->object().path(), where = " at " + text(middle);
-            if (!levelBounds.has({middle.x, std::min(middle.y, levelBounds.center.y), middle.z})) std::printf("%s is out of the world%s\n", who.c_str(), where.c_str());
+            const vector3 center = c->box().center;
+            const std::string who = c->object().path(), where = " at " + text(center);
+            if (!levelBounds.has({center.x, std::min(center.y, levelBounds.center.y), center.z})) std::printf("%s is out of the world%s\n", who.c_str(), where.c_str());
             if (!raycastLayers.has(c->object().layer())) continue;  // bodies of players
-            for (const ref<collider>& in : overlapSphere(middle, 0.001f, raycastLayers))
+            for (const ref<collider>& in : overlapSphere(center, 0.001f, raycastLayers))
                 if (!in->isTrigger && !in->body()) std::printf("%s is caught in %s%s\n", who.c_str(), in->object().path().c_str(), where.c_str());
         }
     }
@@ -152,9 +152,9 @@ static void requestExit() {
     menus ? menus->confirmExit() : quitGame();
 }
 
-int main(int count, char** words) {
+int main(int count, char** arguments) {
     std::signal(SIGPIPE, SIG_IGN);             // whoever read what it tells may have gone
-    const options o(count, words);
+    const options o(count, arguments);
     if (!o.wrong.empty()) { std::fprintf(stderr, "%s\n%s", o.wrong.c_str(), help); return 2; }
     if (o.wantsHelp) { std::fputs(help, stdout); return 0; }
     if (o.checksData) return checkData() ? 1 : 0;

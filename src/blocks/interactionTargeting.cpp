@@ -3,21 +3,21 @@
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
 
-float interactionTargeting::interactionCost(vector3 thing, const transform& who, const ref<camera>& view, bool isLifted) const {
-    if (view && getClosestDeviceToCameraCenter) return distanceFromScreenCenter(thing, view);
-    if (!forgivesHands) return distance(thing, who.position());
-    const vector3 toThing = projectOnPlane(thing - who.position(), who.up());
+float interactionTargeting::interactionCost(vector3 position, const transform& character, const ref<camera>& view, bool isLifted) const {
+    if (view && getClosestDeviceToCameraCenter) return distanceFromScreenCenter(position, view);
+    if (!forgivesHands) return distance(position, character.position());
+    const vector3 toThing = projectOnPlane(position - character.position(), character.up());
     const auto angleCost = [&](vector3 forward) {
-        forward = normalized(projectOnPlane(forward, who.up()));
+        forward = normalized(projectOnPlane(forward, character.up()));
         const float degrees = angleBetween(toThing + forward * 0.5f, forward);         // as seen from half a metre behind him, so that what lies at his feet is ahead
         return degrees * degrees / 45;                         // a little beside the middle is before him, too
     };
     constexpr float behindCost = 90 * 90 / 45, aimRadius = 0.3f, lookPenalty = 5;
-    float cost = angleCost(who.forward());
+    float cost = angleCost(character.forward());
     if (view) {
         const transform& eye = view->object().transform;
-        const vector3 viewPosition = eye.pointToLocal(thing);
-        const float lookCost = angleCost(eye.forward()), lookingDown = clamp01(-dot(eye.forward(), who.up()));
+        const vector3 viewPosition = eye.pointToLocal(position);
+        const float lookCost = angleCost(eye.forward()), lookingDown = clamp01(-dot(eye.forward(), character.up()));
         const float distanceFromCenter = length(vector2{viewPosition.x,
                 std::max(viewPosition.y,
                         viewPosition.y
@@ -29,8 +29,8 @@ float interactionTargeting::interactionCost(vector3 thing, const transform& who,
     return cost + 10 * length(toThing) + (isLifted ? liftingCost : 0);
 }
 /// In pixels, and metres ahead. What lies behind the camera comes last.
-float interactionTargeting::distanceFromScreenCenter(vector3 thing, const ref<camera>& view) const {
-    const screenPoint projected(thing, view, nullptr);
+float interactionTargeting::distanceFromScreenCenter(vector3 position, const ref<camera>& view) const {
+    const screenPoint projected(position, view, nullptr);
     const vector2 size = view->pixelSize();
     const float distanceFromCenter = length(vector3{(projected.viewportPosition.x - 0.5f) * size.x, (projected.viewportPosition.y - 0.5f) * size.y, projected.depth});
     const bool isTooFar = useMaxDistanceToCameraCenter && (projected.depth < 0 || distanceFromCenter >= maxDistanceToCameraCenter);

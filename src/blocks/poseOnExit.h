@@ -6,12 +6,12 @@
 /// switched off. A successor in the same slot goes on from where the thing is.
 class poseOnExit {
 public:
-    poseOnExit(ref<transform> thing, vector3 finalPosition, rotation finalRotation, const routineSlot& slot) : thing_(thing), finalPosition_(finalPosition), finalRotation_(finalRotation), runningFlag_(isUnderWay_, slot) {}
+    poseOnExit(ref<transform> objectTransform, vector3 finalPosition, rotation finalRotation, const routineSlot& slot) : transform_(objectTransform), finalPosition_(finalPosition), finalRotation_(finalRotation), runningFlag_(isUnderWay_, slot) {}
     poseOnExit(const poseOnExit&) = delete;
-    ~poseOnExit() { if (runningFlag_.isLatestRun() && thing_) thing_->setLocalPose(finalPosition_, finalRotation_); }
+    ~poseOnExit() { if (runningFlag_.isLatestRun() && transform_) transform_->setLocalPose(finalPosition_, finalRotation_); }
 
 private:
-    ref<transform> thing_;
+    ref<transform> transform_;
     vector3 finalPosition_;
     rotation finalRotation_;
     bool isUnderWay_ = false;

@@ -10,16 +10,16 @@ static ref<transform> unscaledChildOf(transform& platform) {
     child->setLocalScale({inverse(size.x), inverse(size.y), inverse(size.z)});
     return child;
 }
-void setCarrier(const ref<transform>& thing, ref<transform> carrier) {
+void setCarrier(const ref<transform>& child, ref<transform> carrier) {
     if (carrier) carrier = unscaledChildOf(*carrier);
-    reparent(thing, carrier);
-    thing->setOutlivesParent(bool(carrier));
+    reparent(child, carrier);
+    child->setOutlivesParent(bool(carrier));
 }
 /// Worked out from parent to parent, a thing's size would drift and after some hundred changes explode: it is rounded.
-void reparent(const ref<transform>& thing, const ref<transform>& parent) {
-    thing->setOutlivesParent(false);
-    const vector3 size = thing->worldScale(), outer = parent ? parent->worldScale() : vector3::one;
-    thing->setParent(parent);
+void reparent(const ref<transform>& child, const ref<transform>& parent) {
+    child->setOutlivesParent(false);
+    const vector3 size = child->worldScale(), outer = parent ? parent->worldScale() : vector3::one;
+    child->setParent(parent);
     const auto localScale = [](float worldSize, float parentSize) { return parentSize == 0 ? worldSize : std::round(worldSize * 1000) / 1000 / parentSize; };
-    thing->setLocalScale({localScale(size.x, outer.x), localScale(size.y, outer.y), localScale(size.z, outer.z)});
+    child->setLocalScale({localScale(size.x, outer.x), localScale(size.y, outer.y), localScale(size.z, outer.z)});
 }

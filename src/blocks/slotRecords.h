@@ -57,7 +57,7 @@ public:
     void copySlot(int fromSlot, int toSlot) {
         const auto old = slot(fromSlot);
         if (fromSlot == toSlot || (!old && !slot(toSlot))) return;
-        (*getOrAddSlot(toSlot)).*players_ = old ? (*old).*players_ : std::vector<shared<P>>();
+        (*findOrAddSlot(toSlot)).*players_ = old ? (*old).*players_ : std::vector<shared<P>>();
         writeRecords(file_, slots_);
     }
     void storeCommon(int saveNumber, const shared<P>& record) {
@@ -67,13 +67,13 @@ public:
     }
 
 private:
-    shared<S> getOrAddSlot(int saveNumber) {
+    shared<S> findOrAddSlot(int saveNumber) {
         if (const auto existing = slot(saveNumber)) return existing;
         slots_.emplace_back(std::make_shared<S>())->saveNumber = saveNumber;
         return slots_.back();
     }
     void store(int saveNumber, const shared<P>& old, const shared<P>& record) {
-        auto& all = (*getOrAddSlot(saveNumber)).*players_;
+        auto& all = (*findOrAddSlot(saveNumber)).*players_;
         if (old) std::replace(all.begin(), all.end(), old, record);
         else all.push_back(record);
         writeRecords(file_, slots_);

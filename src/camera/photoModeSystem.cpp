@@ -27,7 +27,7 @@ void photoModeSystem::setPhotoModeActiveState(bool state) {
 }
 void photoModeSystem::enter() {
     if (setCustomTimeScale) holdTimeScale(customTimeScale, this);
-    if (freezeAllCharactersOnScene) for (const auto& who : world().all<playerController>()) if (who) who->hold(playerController::held::animation, this);
+    if (freezeAllCharactersOnScene) for (const auto& character : world().all<playerController>()) if (character) character->hold(playerController::held::animation, this);
     blockOtherInput(true);
     cameraRotationActive = true;
     movingCameraUp = movingCameraDown = rotatingCameraToRight = rotatingCameraToLeft = false;
@@ -42,7 +42,7 @@ void photoModeSystem::enter() {
 /// Time, characters and keys; the camera comes back by itself.
 void photoModeSystem::releaseHolds() {
     letGoTimeScale(this);
-    for (const auto& who : world().all<playerController>()) if (who) who->letGo(playerController::held::animation, this);
+    for (const auto& character : world().all<playerController>()) if (character) character->letGo(playerController::held::animation, this);
     blockOtherInput(false);
     showHelp(false);
 }

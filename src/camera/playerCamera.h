@@ -140,8 +140,8 @@ public:
     void checkCameraPosition();
     void enableOrDisableRightLean(bool state) { lean(state, true); }
     void enableOrDisableLeftLean(bool state) { lean(state, false); }
-    void inputEnableOrDisableRightLean(bool state) { if (mayLean(state)) lean(state, true); }
-    void inputEnableOrDisableLeftLean(bool state) { if (mayLean(state)) lean(state, false); }
+    void inputEnableOrDisableRightLean(bool state) { if (canLean(state)) lean(state, true); }
+    void inputEnableOrDisableLeftLean(bool state) { if (canLean(state)) lean(state, false); }
     void disableLean();
     void setLeanState();
     void removeMainCameraPivotFromLeanPivot();
@@ -412,7 +412,7 @@ private:
     viewStates viewState = viewStates::free;
     bool isOnFixedView() const { return viewState == viewStates::arriving || viewState == viewStates::fixed; }
     ref<transform> character() const { return playerControllerSceneObject ? ref<transform>(&playerControllerSceneObject->transform) : targetToFollow; }
-    bool mayLean(bool state) const { return !state || (acceptsInput() && leanInputEnabled); }  // letting go always counts
+    bool canLean(bool state) const { return !state || (acceptsInput() && leanInputEnabled); }  // letting go always counts
     void lean(bool state, bool right);
     void setFirstPersonView(bool firstPerson);
 

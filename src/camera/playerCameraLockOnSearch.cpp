@@ -37,15 +37,15 @@ static bool isAlive(const ref<transform>& t) { return t && t->object().isActiveI
 /// Each may come more than once: by each of its colliders.
 std::vector<ref<transform>> playerCamera::internals::targetsAround() const {
     std::vector<ref<transform>> found;
-    const vector3 middle = rig.playerCameraTransform->position();
+    const vector3 center = rig.playerCameraTransform->position();
     const ref<transform> player = rig.character();
     const auto add = [&](const ref<transform>& t) { if (t != player && isAlive(t)) found.push_back(t); };
     if (rig.useLayerToSearchTargets) {
-        for (const auto& c : overlapSphere(middle, rig.maxDistanceToFindTarget, rig.layerToLook)) if (contains(rig.tagToLookList, c->object().tag())) add(&c->object().transform);
+        for (const auto& c : overlapSphere(center, rig.maxDistanceToFindTarget, rig.layerToLook)) if (contains(rig.tagToLookList, c->object().tag())) add(&c->object().transform);
     } else for (const std::string& tag : rig.tagToLookList)
-        for (const auto& o : world().allWithTag(tag)) if (distance(o->transform.position(), middle) < rig.maxDistanceToFindTarget) add(&o->transform);
+        for (const auto& o : world().allWithTag(tag)) if (distance(o->transform.position(), center) < rig.maxDistanceToFindTarget) add(&o->transform);
     if (!rig.searchPointToLookComponents) return found;
-    for (const auto& c : overlapSphere(middle, rig.maxDistanceToFindTarget, rig.pointToLookComponentsLayer))
+    for (const auto& c : overlapSphere(center, rig.maxDistanceToFindTarget, rig.pointToLookComponentsLayer))
         if (const auto mark = c->isTrigger ? c->object().get<pointToLook>() : nullptr) add(mark->getPointToLookTransform());
     return found;
 }
@@ -87,9 +87,9 @@ ref<transform> playerCamera::internals::lookPointOf(const ref<transform>& target
     return part ? part : aimPointOf(target);
 }
 /// Who sleeps, or has seen nobody yet, does nothing.
-static bool isAwake(const ref<transform>& who) {
-    const auto ai = who ? who->object().get<findObjectivesSystem>() : nullptr;
-    return who && (!ai || ai->isOnSpotted());
+static bool isAwake(const ref<transform>& character) {
+    const auto ai = character ? character->object().get<findObjectivesSystem>() : nullptr;
+    return character && (!ai || ai->isOnSpotted());
 }
 /// He has seen the player, and comes for him.
 bool playerCamera::internals::isAttackedBy(const ref<transform>& target) const {
@@ -124,16 +124,16 @@ playerCamera::internals::lockTarget playerCamera::internals::updateClosestTarget
     rig.currentTargetToLookIndex = 0;
     rig.targetsListToLookTransform.clear();
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
-    const vector3 middle = rig.playerCameraTransform->position(), eye = rig.mainCamera ? rig.mainCamera->object().transform.position() : middle;
+    const vector3 center = rig.playerCameraTransform->position(), eye = rig.mainCamera ? rig.mainCamera->object().transform.position() : center;
     for (const auto& t : targetsAround()) {
-        const vector3 place = t->position() + t->up() * 0.5f;
+        const vector3 position = t->position() + t->up() * 0.5f;
         if (view.lookOnlyIfTargetOnScreen && !screenPoint(t->position(), rig.mainCamera, {}).isOnScreen) continue;
-        if (contains(rig.targetsListToLookTransform, t) || isHidden(t, middle + rig.playerCameraTransform->up() * 0.5f, place)) continue;
-        if (view.lookOnlyIfTargetVisible && isHidden(t, eye, place)) continue;
+        if (contains(rig.targetsListToLookTransform, t) || isHidden(t, center + rig.playerCameraTransform->up() * 0.5f, position)) continue;
+        if (view.lookOnlyIfTargetVisible && isHidden(t, eye, position)) continue;
         rig.targetsListToLookTransform.push_back(t);
     }
     std::stable_sort(rig.targetsListToLookTransform.begin(), rig.targetsListToLookTransform.end(),
-        [&](const auto& a, const auto& b) { return distance(a->position(), middle) < distance(b->position(), middle); });
+        [&](const auto& a, const auto& b) { return distance(a->position(), center) < distance(b->position(), center); });
     if (rig.targetsListToLookTransform.empty()) return {};
     return {rig.targetsListToLookTransform.front(), aimPointOf(rig.targetsListToLookTransform.front())};
 }
@@ -148,9 +148,9 @@ vector2 playerCamera::getScreenCenter() const {
 /// Pixels; who is farther away counts as a little farther out, who is behind the camera as farther out than all before it.
 float playerCamera::internals::distanceToCenter(const ref<transform>& point) const {
     if (!rig.mainCamera) return 0;
-    const vector2 middle = rig.getScreenCenter();
-    const vector3 place = rig.mainCamera->worldToScreen(point->position());
-    return distance(place, {middle.x, middle.y, 0}) + (place.z < 0 ? 1e6f : 0);
+    const vector2 center = rig.getScreenCenter();
+    const vector3 position = rig.mainCamera->worldToScreen(point->position());
+    return distance(position, {center.x, center.y, 0}) + (position.z < 0 ? 1e6f : 0);
 }
 int playerCamera::sortTargetsListToLookTransformByDistance(ref<transform> a, ref<transform> b) const {
     const vector2 toA = inner->offsetFromCenter(a), toB = inner->offsetFromCenter(b);
@@ -158,9 +158,9 @@ int playerCamera::sortTargetsListToLookTransformByDistance(ref<transform> a, ref
 }
 vector2 playerCamera::internals::offsetFromCenter(const ref<transform>& point) const {
     if (!rig.mainCamera) return {};
-    const vector3 place = rig.mainCamera->worldToScreen(point->position());
-    const vector2 offset = vector2{place.x, place.y} - rig.getScreenCenter();
-    return place.z < 0 ? offset * -1 : offset;       // behind the camera right and left have changed places
+    const vector3 position = rig.mainCamera->worldToScreen(point->position());
+    const vector2 offset = vector2{position.x, position.y} - rig.getScreenCenter();
+    return position.z < 0 ? offset * -1 : offset;       // behind the camera right and left have changed places
 }
 /// The next one who stands where the hand goes, from him who is looked at now.
 playerCamera::internals::lockTarget playerCamera::internals::findTargetToward(vector2 drag) {

@@ -29,9 +29,9 @@ void playerCamera::internals::placeCursor(vector3 point) { if (rig.currentLocked
 vector2 playerCamera::internals::cursorScreenPosition() const {
     const auto canvas = rig.currentLockedCameraCursor ? rig.currentLockedCameraCursor->canvas() : nullptr;
     if (!canvas || !rig.mainCamera) return {};
-    const vector2 place = rig.currentLockedCameraCursor->anchoredPosition(), size = canvas->size();
+    const vector2 position = rig.currentLockedCameraCursor->anchoredPosition(), size = canvas->size();
     const camera::viewportRect viewport = rig.mainCamera->viewport;
-    const vector2 fraction{place.x / size.x + 0.5f, place.y / size.y + 0.5f}, viewSize = rig.mainCamera->pixelSize();
+    const vector2 fraction{position.x / size.x + 0.5f, position.y / size.y + 0.5f}, viewSize = rig.mainCamera->pixelSize();
     const vector2 screen{viewSize.x / viewport.width, viewSize.y / viewport.height};
     if (canvas->isDrawnByCamera()) return {viewport.x * screen.x + fraction.x * viewSize.x, viewport.y * screen.y + fraction.y * viewSize.y};
     return {fraction.x * screen.x, fraction.y * screen.y};
@@ -57,11 +57,11 @@ void playerCamera::internals::aimAtCursor(vector2 lookDelta) {
     }
     if (const auto canvas = cursor.canvas()) {           // it stays in the player's part of the screen, whole
         const camera::viewportRect viewport = canvas->isDrawnByCamera() ? camera::viewportRect() : rig.mainCamera->viewport;
-        const vector2 size = canvas->size(), cursorSize = cursor.actualSize(), place = cursor.anchoredPosition();
+        const vector2 size = canvas->size(), cursorSize = cursor.actualSize(), position = cursor.anchoredPosition();
         const auto clampInside = [](float at, float from, float extent, float fullSize, float margin) {
             return clamp(at, (from - 0.5f) * fullSize + margin, (from + extent - 0.5f) * fullSize - margin);
         };
-        cursor.setAnchoredPosition({clampInside(place.x, viewport.x, viewport.width, size.x, cursorSize.x), clampInside(place.y, viewport.y, viewport.height, size.y, cursorSize.y)});
+        cursor.setAnchoredPosition({clampInside(position.x, viewport.x, viewport.width, size.x, cursorSize.x), clampInside(position.y, viewport.y, viewport.height, size.y, cursorSize.y)});
     }
     const ray cursorRay = rig.mainCamera->screenRay(cursorScreenPosition());
     rayHit hit;

@@ -8,18 +8,18 @@ void playerCamera::followPlayerPositionOnLockedCamera(float deltaTimeToUse) {
     lookCameraParent->setPosition(targetToFollow->position());     // the cursor's limits count from the player
     if (!view.followPlayerPosition) return;
     const vector3 goal = view.useWaypoints ? inner->pointOnRail() : getPositionToLimit(true), from = lockedCameraPivot->position();
-    vector3 place = goal;
+    vector3 position = goal;
     if (view.followPlayerPositionSmoothly) {
         if (view.useLerpToFollowPlayerPosition) {
-            if (view.followPlayerPositionSpeed > 0) place = moveToward(from, goal, view.followPlayerPositionSpeed * deltaTimeToUse);
+            if (view.followPlayerPositionSpeed > 0) position = moveToward(from, goal, view.followPlayerPositionSpeed * deltaTimeToUse);
         } else if (view.useSeparatedVerticalHorizontalSpeed) {
             const vector3 goalAtSameDepth = using2_5ViewActive ? inner->fromPlane(inner->toPlane(goal), inner->depth(from)) : goal;
-            place = smoothDamp(from, goalAtSameDepth, inner->newHorizontalPositionVelocity, view.horizontalFollowPlayerPositionSpeed, deltaTimeToUse);
-            place.y = smoothDamp(from.y, goal.y, inner->newVerticalPositionVelocity, view.verticalFollowPlayerPositionSpeed, deltaTimeToUse);
-        } else place = smoothDamp(from, goal, inner->lockedCameraFollowPlayerPositionVelocity, view.followPlayerPositionSpeed, deltaTimeToUse);
+            position = smoothDamp(from, goalAtSameDepth, inner->newHorizontalPositionVelocity, view.horizontalFollowPlayerPositionSpeed, deltaTimeToUse);
+            position.y = smoothDamp(from.y, goal.y, inner->newVerticalPositionVelocity, view.verticalFollowPlayerPositionSpeed, deltaTimeToUse);
+        } else position = smoothDamp(from, goal, inner->lockedCameraFollowPlayerPositionVelocity, view.followPlayerPositionSpeed, deltaTimeToUse);
     }
-    lockedCameraPivot->setPosition(place);
-    lockedMainCameraTransform->setPosition(place);
+    lockedCameraPivot->setPosition(position);
+    lockedMainCameraTransform->setPosition(position);
 }
 
 vector3 playerCamera::projectOnSegment(vector3 v1, vector3 v2, vector3 playerPosition) {

@@ -37,5 +37,5 @@ routine playerCamera::internals::setLockedCameraAxisPositionOnGravityChangeRouti
 }
 void playerCamera::internals::snapAxisToGround() {
     adjustLockedCameraAxisPositionOnGravityChangeRoutine.stop();
-    if (const auto place = std::exchange(axisGoal, std::nullopt)) rig.lockedCameraAxis->setLocalPosition(*place);
+    if (const auto position = std::exchange(axisGoal, std::nullopt)) rig.lockedCameraAxis->setLocalPosition(*position);
 }

@@ -5,48 +5,48 @@
 
 vector3 playerCamera::getPositionToLimit(bool calculateOnRunTime) {
     const cameraAxis& view = *currentLockedCameraAxisInfo;
-    vector3 place = playerCameraTransform->position();
-    if (followingMultipleTargets) place = inner->frameTargets(place);
-    else place = place + extraPositionOffset;
+    vector3 position = playerCameraTransform->position();
+    if (followingMultipleTargets) position = inner->frameTargets(position);
+    else position = position + extraPositionOffset;
     if (!calculateOnRunTime) calculateBoundPosition(false);
     else {
-        if (view.useBoundToFollowPlayer) place = calculateBoundPosition(true);
-        place = addSideOffsets(place);
+        if (view.useBoundToFollowPlayer) position = calculateBoundPosition(true);
+        position = addSideOffsets(position);
     }
-    return useCameraLimit ? inner->limitToBox(place) : place;
+    return useCameraLimit ? inner->limitToBox(position) : position;
 }
 
 /// The middle of all players; the farther apart they are, the wider the picture or the farther the camera.
-vector3 playerCamera::internals::frameTargets(vector3 place) {
+vector3 playerCamera::internals::frameTargets(vector3 position) {
     std::optional<bounds> all;
     for (const auto& t : rig.multipleTargetsToFollowList)
         if (t) all ? all->include(t->position()) : void(all = bounds{t->position(), {}});
-    if (!all) return place;
+    if (!all) return position;
     const vector3 size = all->halfSize * 2;
     const float apart = isWidthAlongX() ? size.x : size.z;
-    place = all->center;
+    position = all->center;
     if (!rig.useMultipleTargetFov && length(size) > 0)
-        place.y = clamp(place.y + std::hypot(size.x, size.z) * 0.5f * rig.multipleTargetsHeightMultiplier, rig.minMultipleTargetHeight, rig.maxMultipleTargetHeight);
+        position.y = clamp(position.y + std::hypot(size.x, size.z) * 0.5f * rig.multipleTargetsHeightMultiplier, rig.minMultipleTargetHeight, rig.maxMultipleTargetHeight);
     if (rig.useMultipleTargetFov && rig.mainCamera && !rig.fieldOfViewChanging)
         rig.mainCamera->fieldOfView = lerp(rig.multipleTargetsMinFov, rig.multipleTargetsMaxFov, rig.multipleTargetsFovSpeed > 0 ? clamp01(apart / rig.multipleTargetsFovSpeed) : 1);
     const float back = rig.multipleTargetsYPositionSpeed > 0 ? rig.multipleTargetsMaxHeight * clamp01(apart / rig.multipleTargetsYPositionSpeed) : length(size) > 0 ? rig.multipleTargetsMaxHeight : 0;
-    if (rig.using2_5ViewActive) (rig.moveInXAxisOn2_5d ? place.z : place.x) += back;
-    else if (rig.useTopDownView) place.y += back;
-    return place;
+    if (rig.using2_5ViewActive) (rig.moveInXAxisOn2_5d ? position.z : position.x) += back;
+    else if (rig.useTopDownView) position.y += back;
+    return position;
 }
 
-vector3 playerCamera::internals::limitToBox(vector3 place) const {
+vector3 playerCamera::internals::limitToBox(vector3 position) const {
     const cameraLimitBox& box = rig.cameraLimit;
-    const vector3 middle = rig.currentCameraLimitPosition, axisOffset = rig.lockedCameraAxis->position() - rig.lockedCameraPivot->position();
-    if (box.useHeightLimit) place.y = clamp(place.y, middle.y - box.heightLimitLower - axisOffset.y, middle.y + box.heightLimitUpper - axisOffset.y);
+    const vector3 center = rig.currentCameraLimitPosition, axisOffset = rig.lockedCameraAxis->position() - rig.lockedCameraPivot->position();
+    if (box.useHeightLimit) position.y = clamp(position.y, center.y - box.heightLimitLower - axisOffset.y, center.y + box.heightLimitUpper - axisOffset.y);
     if (isWidthAlongX()) {
-        if (box.useWidthLimit) place.x = clamp(place.x, middle.x - box.widthLimitLeft - axisOffset.x, middle.x + box.widthLimitRight - axisOffset.x);
-        if (box.useDepthLimit) place.z = clamp(place.z, middle.z - box.depthLimitBackward, middle.z + box.depthLimitFront);
+        if (box.useWidthLimit) position.x = clamp(position.x, center.x - box.widthLimitLeft - axisOffset.x, center.x + box.widthLimitRight - axisOffset.x);
+        if (box.useDepthLimit) position.z = clamp(position.z, center.z - box.depthLimitBackward, center.z + box.depthLimitFront);
     } else {
-        if (box.useWidthLimit) place.z = clamp(place.z, middle.z - box.widthLimitLeft, middle.z + box.widthLimitRight);
-        if (box.useDepthLimit) place.x = clamp(place.x, middle.x - box.depthLimitBackward, middle.x + box.depthLimitFront);
+        if (box.useWidthLimit) position.z = clamp(position.z, center.z - box.widthLimitLeft, center.z + box.widthLimitRight);
+        if (box.useDepthLimit) position.x = clamp(position.x, center.x - box.depthLimitBackward, center.x + box.depthLimitFront);
     }
-    return place;
+    return position;
 }
 
 // The box that the player pushes along

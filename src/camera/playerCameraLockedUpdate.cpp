@@ -108,9 +108,9 @@ void playerCamera::internals::slideByLook(vector2 lookDelta, float deltaTime) {
     offset.y = clamp(offset.y + lookDelta.y * view.moveCameraSpeed, view.moveCameraLimitsY.x, view.moveCameraLimitsY.y);
     if (length(lookDelta) > 0) lastTimeLockedSpringMovement.setToNow();
     if (view.smoothCameraMovement && view.useSpringMovement && lastTimeLockedSpringMovement.hasElapsed(view.springMovementDelay)) offset = {};
-    const vector3 place = view.originalCameraAxisLocalPosition + rig.lockedCameraPivot->directionToLocal(rig.lockedCameraPosition->right()) * offset.x + vector3::up * offset.y;
+    const vector3 position = view.originalCameraAxisLocalPosition + rig.lockedCameraPivot->directionToLocal(rig.lockedCameraPosition->right()) * offset.x + vector3::up * offset.y;
     const bool glides = view.smoothCameraMovement && view.smoothCameraSpeed > 0;
-    rig.lockedCameraAxis->setLocalPosition(glides ? moveToward(rig.lockedCameraAxis->localPosition(), place, deltaTime * view.smoothCameraSpeed) : place);
+    rig.lockedCameraAxis->setLocalPosition(glides ? moveToward(rig.lockedCameraAxis->localPosition(), position, deltaTime * view.smoothCameraSpeed) : position);
 }
 void playerCamera::internals::turnHorizontally(vector2 lookDelta, float deltaTime) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
@@ -136,8 +136,8 @@ void playerCamera::internals::moveCloserOrFarther(float deltaTime) {
     if (!view.useZoomByMovingCamera || !view.canUseZoom) return;
     float& value = rig.lockedCameraZoomMovingCameraValue;
     value = clamp(value, view.zoomCameraOffsets.x, view.zoomCameraOffsets.y);
-    const vector3 place = view.originalCameraLocalPosition + view.originalCameraForward * (view.zoomByMovingCameraDirectlyProportional ? -value : value);
-    eye.setLocalPosition(lerp(eye.localPosition(), place, lerpFactor(view.zoomByMovingCameraSpeed, deltaTime)));
+    const vector3 position = view.originalCameraLocalPosition + view.originalCameraForward * (view.zoomByMovingCameraDirectlyProportional ? -value : value);
+    eye.setLocalPosition(lerp(eye.localPosition(), position, lerpFactor(view.zoomByMovingCameraSpeed, deltaTime)));
 }
 void playerCamera::internals::resetLockedCameraInput() {
     currentLockedLoonAngle = {};

@@ -192,12 +192,12 @@ void playerCamera::internals::turnRigSmoothly(float deltaTime) {
 void playerCamera::internals::turnRigWeightless(float deltaTime) {
     const float speed = rig.firstPersonActive ? rig.smoothCameraRotationSpeedHorizontalFirstPerson : rig.smoothCameraRotationSpeedHorizontalThirdPerson;
     currentCameraRotation = lerp(currentCameraRotation, rotation::fromEuler(-playerLookAngle.y, rig.lookAngle.x, 0), speed * deltaTime);
-    rotation turn = currentCameraRotation;
+    rotation orientation = currentCameraRotation;
     if (rig.canRotateForwardOnZeroGravityModeOn) {
         currentForwardRotation = lerp(currentForwardRotation, rotation::fromEuler(0, 0, forwardRotationAngle * deltaTime / 0.02f), rig.rotateForwardOnZeroGravitySpeed * deltaTime);
-        turn = turn * currentForwardRotation;
+        orientation = orientation * currentForwardRotation;
     }
-    rig.playerCameraTransform->setLocalRotation(rig.playerCameraTransform->localRotation() * turn);
+    rig.playerCameraTransform->setLocalRotation(rig.playerCameraTransform->localRotation() * orientation);
 }
 
 void playerCamera::resetCameraRotation() { if (!firstPersonActive && isCameraTypeFree() && isUsable()) inner->resetingCameraActive = true; }

@@ -25,12 +25,12 @@ void playerCamera::aimFromTheSide(vector2 lookDelta) {
     origin.setLocalRotation(lerp(origin.localRotation(), facing, getCurrentDeltaTime() * 5));
 }
 /// Keeps the aim within the view's limits.
-vector2 playerCamera::internals::clampToLimits(vector2 place) const {
+vector2 playerCamera::internals::clampToLimits(vector2 position) const {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     if (!view.useCircleCameraLimit2_5d)
-        return {clamp(place.x, view.moveCameraLimitsX2_5d.x, view.moveCameraLimitsX2_5d.y), clamp(place.y, view.moveCameraLimitsY2_5d.x, view.moveCameraLimitsY2_5d.y)};
+        return {clamp(position.x, view.moveCameraLimitsX2_5d.x, view.moveCameraLimitsX2_5d.y), clamp(position.y, view.moveCameraLimitsY2_5d.x, view.moveCameraLimitsY2_5d.y)};
     const float radius = circleRadius(view.circleCameraLimit2_5d, view.scaleCircleCameraLimitWithDistanceToCamera2_5d, view.circleCameraLimitScaleClamp2_5d);
-    return view.moveReticleInFixedCircleRotation2_5d || length(place) > radius ? normalized(place) * radius : place;
+    return view.moveReticleInFixedCircleRotation2_5d || length(position) > radius ? normalized(position) * radius : position;
 }
 void playerCamera::internals::placeAimFromTheSide(const cameraAxis& view) {
     alignRigToCharacter();

@@ -16,13 +16,13 @@ void playerCamera::aimFromAbove(vector2 lookDelta) {
 
     if (targetToLook) return inner->aimBelowCursor(view);      // the limits are for the hand
     const vector3 at = lookCameraDirection->localPosition();
-    vector2 place{at.x, at.z};
+    vector2 position{at.x, at.z};
     if (view.useCircleCameraLimitTopDown) {
         const float radius = inner->circleRadius(view.circleCameraLimitTopDown, view.scaleCircleCameraLimitWithDistanceToCamera, view.circleCameraLimitScaleClamp);
-        if (view.moveReticleInFixedCircleRotationTopDown) place = normalized(place) * view.circleCameraLimitTopDown;
-        else if (length(place) > radius) place = normalized(place) * radius;
-    } else place = {clamp(place.x, view.moveCameraLimitsXTopDown.x, view.moveCameraLimitsXTopDown.y), clamp(place.y, view.moveCameraLimitsYTopDown.x, view.moveCameraLimitsYTopDown.y)};
-    lookCameraDirection->setLocalPosition({place.x, at.y, place.y});
+        if (view.moveReticleInFixedCircleRotationTopDown) position = normalized(position) * view.circleCameraLimitTopDown;
+        else if (length(position) > radius) position = normalized(position) * radius;
+    } else position = {clamp(position.x, view.moveCameraLimitsXTopDown.x, view.moveCameraLimitsXTopDown.y), clamp(position.y, view.moveCameraLimitsYTopDown.x, view.moveCameraLimitsYTopDown.y)};
+    lookCameraDirection->setLocalPosition({position.x, at.y, position.y});
     inner->aimBelowCursor(view);
 }
 /// Where the body looks.

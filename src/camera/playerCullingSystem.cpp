@@ -31,9 +31,9 @@ void playerCullingSystem::getMaterialList() {
     for (const auto& r : rendererParts) {
         if (!r) continue;
         if (const auto first = r->materialOf(0); !first || !first->shader()) continue;
-        for (const auto& own : r->useOwnMaterials()) {
-            materialList.push_back(own);
-            originalShader.push_back(own->shader());
+        for (const auto& surface : r->useOwnMaterials()) {
+            materialList.push_back(surface);
+            originalShader.push_back(surface->shader());
         }
     }
 }

@@ -29,8 +29,8 @@ BezierSpline::segment BezierSpline::segmentAt(float t) const {
 }
 vector3 BezierSpline::GetPoint(float t) const {
     const auto [i, local] = segmentAt(t);
-    const ::transform& own = object().transform;
-    return i < 0 ? own.position() : own.pointToWorld(GetPoint(points[i], points[i + 1], points[i + 2], points[i + 3], local));
+    const ::transform& ownTransform = object().transform;
+    return i < 0 ? ownTransform.position() : ownTransform.pointToWorld(GetPoint(points[i], points[i + 1], points[i + 2], points[i + 3], local));
 }
 vector3 BezierSpline::GetVelocity(float t) const {
     const auto [i, local] = segmentAt(t);

@@ -20,9 +20,9 @@ void MVXConditionInfo::replaceCurrentPlayer() {
 }
 void MVXConditionInfo::checkIfConditionCompleteFor(ref<MVXConditionSystem> requester) {
     zoneOccupants.removeStale();
-    for (const auto& visitor : zoneOccupants.all())
-        if (partOf(visitor, &playerComponentsManager::mainMVXConditionSystem) == requester) {
-            setCurrentPlayer(visitor);
+    for (const auto& occupant : zoneOccupants.all())
+        if (partOf(occupant, &playerComponentsManager::mainMVXConditionSystem) == requester) {
+            setCurrentPlayer(occupant);
             cameByTrigger = true;
         }
     checkIfConditionComplete();
@@ -46,16 +46,16 @@ void MVXConditionInfo::setConditionResult(bool state) {
 void MVXConditionInfo::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!isEnter) zoneOccupants.leave(col);
     if (!conditionCheckEnabled || checkConditionPaused || !layermaskToCheck.has(col->object().layer())) return;
-    const ref<sceneObject> visitor = &col->object();
+    const ref<sceneObject> occupant = &col->object();
     if (!isEnter) {
-        if (visitor == currentPlayer && !zoneOccupants.has(visitor)) replaceCurrentPlayer();
+        if (occupant == currentPlayer && !zoneOccupants.has(occupant)) replaceCurrentPlayer();
         return;
     }
-    if (!getFrom<playerComponentsManager>(visitor)) return;   // an item, a foot's trigger
-    zoneOccupants.enter(col, visitor);
-    setCurrentPlayer(visitor);
+    if (!getFrom<playerComponentsManager>(occupant)) return;   // an item, a foot's trigger
+    zoneOccupants.enter(col, occupant);
+    setCurrentPlayer(occupant);
     cameByTrigger = true;
-    const auto conditionSystem = partOf(visitor, &playerComponentsManager::mainMVXConditionSystem);
+    const auto conditionSystem = partOf(occupant, &playerComponentsManager::mainMVXConditionSystem);
     if (!conditionSystem) return;
     conditionSystem->setCurrentMVXConditionInfo(this);
     if (checkConditionCompleteOnTriggerEnterEnabled) conditionSystem->checkIfConditionComplete();

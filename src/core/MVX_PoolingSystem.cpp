@@ -3,7 +3,7 @@
 
 std::unordered_map<ref<sceneObject>, MVX_PoolingSystem::Pool> MVX_PoolingSystem::pools;
 
-MVX_PoolingSystem::Pool* MVX_PoolingSystem::getOrCreatePool(ref<sceneObject> original, int qty) {
+MVX_PoolingSystem::Pool* MVX_PoolingSystem::findOrCreatePool(ref<sceneObject> original, int qty) {
     const auto [entry, isNew] = pools.try_emplace(original);
     if (isNew) {
         entry->second.template_ = original;
@@ -11,11 +11,11 @@ MVX_PoolingSystem::Pool* MVX_PoolingSystem::getOrCreatePool(ref<sceneObject> ori
     }
     return &entry->second;
 }
-void MVX_PoolingSystem::Init(ref<sceneObject> original, int qty) { if (original) getOrCreatePool(original, qty); }
+void MVX_PoolingSystem::Init(ref<sceneObject> original, int qty) { if (original) findOrCreatePool(original, qty); }
 
 ref<sceneObject> MVX_PoolingSystem::Spawn(ref<sceneObject> original, vector3 position, rotation orientation, int qty) {
     if (!original) return {};
-    Pool* pool = getOrCreatePool(original, qty);
+    Pool* pool = findOrCreatePool(original, qty);
     ref<sceneObject> spawned;
     while (!spawned && !pool->inactive.empty()) {  // some are gone with their scene
         spawned = pool->inactive.back();

@@ -27,6 +27,6 @@ public:
     };
 
 private:
-    static Pool* getOrCreatePool(ref<sceneObject> original, int qty);
+    static Pool* findOrCreatePool(ref<sceneObject> original, int qty);
     static std::unordered_map<ref<sceneObject>, Pool> pools;
 };

@@ -39,18 +39,18 @@ template <class F> static void forEachSaveSystem(const gameManager& game, F&& ca
     if (game.charactersManager) call(*game.charactersManager);
     else if (const auto saveSystem = partOf(game.mainPlayerSceneObject, &playerComponentsManager::mainSaveGameSystem)) call(*saveSystem);
 }
-template <class T> void gameManager::loadOrInitialise(T& saveSystem, int slot) {
+template <class T> void gameManager::loadOrInitialize(T& saveSystem, int slot) {
     if (!loadEnabled || slot < 0) return saveSystem.checkComponentsToInitialize();
     currentSaveDataPath = getDataPath();
     saveSystem.checkGameInfoToLoad(slot, currentSaveDataPath, fileSuffix());
 }
 /// Everybody is there and nobody has started: from here on a loaded game is like any other.
-void gameManager::loadOrInitialisePlayers() {
+void gameManager::loadOrInitializePlayers() {
     assignPlayerReferences(*this);
     const int slot = getLastSaveNumber();
-    forEachSaveSystem(*this, [&](auto& saveSystem) { loadOrInitialise(saveSystem, slot); });
+    forEachSaveSystem(*this, [&](auto& saveSystem) { loadOrInitialize(saveSystem, slot); });
 }
-void gameManager::initialisePlayer(saveGameSystem& saveSystem) { loadOrInitialise(saveSystem, saveSystem.slotAtSceneStart()); }
+void gameManager::initializePlayer(saveGameSystem& saveSystem) { loadOrInitialize(saveSystem, saveSystem.slotAtSceneStart()); }
 int gameManager::getLastSaveNumber() {
     const preferences& handedOn = gamePreferences();
     return lastSaveNumber = handedOn.has("saveNumber") ? handedOn.integer("saveNumber", -1) : std::max(saveNumberToLoad, -1);

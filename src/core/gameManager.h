@@ -58,7 +58,7 @@ public:
     bool getPlayerPrefsInfo(shared<saveGameSystem::saveStationInfo>);
     static void forgetHandOff();               ///< What one scene has told the next; the player's own settings stay.
     void handOnPlayers();                      ///< Those who play together begin the next scene together.
-    void initialisePlayer(saveGameSystem& saveSystem);           ///< From the slot from which this scene began, or as in a new game.
+    void initializePlayer(saveGameSystem& saveSystem);           ///< From the slot from which this scene began, or as in a new game.
     void saveGameWhenReturningHomeMenu();
     void saveGameInfoFromEditor(const std::string& infoTypeName);
 
@@ -94,14 +94,14 @@ public:
 
 protected:
     void created() override;
-    void allCreated() override { loadOrInitialisePlayers(); }
+    void allCreated() override { loadOrInitializePlayers(); }
     void start() override;
     void frame() override;
 
 private:
     std::string fileSuffix() const { return " " + versionNumber + fileExtension; }
-    void loadOrInitialisePlayers();
-    template <class T> void loadOrInitialise(T& saveSystem, int slot);
+    void loadOrInitializePlayers();
+    template <class T> void loadOrInitialize(T& saveSystem, int slot);
     void takeOverFromLastScene();
     void putPlayerIntoVehicle(vector3 position, rotation);
 

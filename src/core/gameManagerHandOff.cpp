@@ -103,11 +103,11 @@ void gameManager::placeBeside(const ref<sceneObject>& character, const playerCon
 /// Who plays along arrives beside the first player, as he stood beside him in the scene if there is room.
 static void placeOtherPlayers(const ref<playerCharactersManager>& players, const transform& firstPlayer, vector3 position, rotation facing, layerMask groundLayers) {
     if (!players) return;
-    const rotation turn = facing * inverse(firstPlayer.rotation());
+    const rotation orientation = facing * inverse(firstPlayer.rotation());
     for (const auto& other : players->playerList) {
         if (!other->playerControllerSceneObject || other->playerControllerSceneObject == &firstPlayer.object()) continue;
         transform& body = other->playerControllerSceneObject->transform;
-        gameManager::placeCharacter(&body.object(), placeBeside(position, facing * vector3::up, turn * (body.position() - firstPlayer.position()), groundLayers), turn * body.rotation());
+        gameManager::placeCharacter(&body.object(), placeBeside(position, facing * vector3::up, orientation * (body.position() - firstPlayer.position()), groundLayers), orientation * body.rotation());
     }
 }
 
@@ -197,9 +197,9 @@ void gameManager::putPlayerIntoVehicle(vector3 position, rotation facing) {
     logInformation("PLAYER PREVIOUSLY DRIVING " + vehicleName, this);
     auto catalogue = world().first<templatesManager>();
     if (!catalogue && templatesManagerTemplate) {
-        const auto made = world().copy(templatesManagerTemplate, vector3::zero);
-        made->name = "Templates Manager";
-        catalogue = made->getBelow<templatesManager>();
+        const auto newObject = world().copy(templatesManagerTemplate, vector3::zero);
+        newObject->name = "Templates Manager";
+        catalogue = newObject->getBelow<templatesManager>();
     }
     const auto vehicle = catalogue ? catalogue->getTemplateSceneObject(vehicleName) : nullptr;
     if (!vehicle)
@@ -212,6 +212,6 @@ void gameManager::putPlayerIntoVehicle(vector3 position, rotation facing) {
     rayHit ground;
     if (findSolid(position + up * searchFrom, -up, ground, endless, layer)) position = ground.point;
     else logWarning("there is no ground below the vehicle that the player drove", this);
-    const auto made = world().copy(vehicle, position + up * catalogue->getTemplateSpawnOffset(vehicleName), facing);
-    if (const auto seats = made->getBelow<IKDrivingSystem>()) seats->setPlayerToStartGameOnThisVehicle(mainPlayerSceneObject);
+    const auto newObject = world().copy(vehicle, position + up * catalogue->getTemplateSpawnOffset(vehicleName), facing);
+    if (const auto seats = newObject->getBelow<IKDrivingSystem>()) seats->setPlayerToStartGameOnThisVehicle(mainPlayerSceneObject);
 }

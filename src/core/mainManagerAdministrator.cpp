@@ -18,9 +18,9 @@ void mainManagerAdministrator::addAllMainManagersToScene() {
 }
 void mainManagerAdministrator::make(mainManagerInfo& manager) {
     if (!manager.mainManagerTemplate) return;
-    const auto made = world().copy(manager.mainManagerTemplate, vector3::zero);
-    if (!made) return;                         // the scene is being torn down
-    made->name = manager.mainManagerTemplate->name;
-    manager.mainManagerOnScene = made;
+    const auto newObject = world().copy(manager.mainManagerTemplate, vector3::zero);
+    if (!newObject) return;                         // the scene is being torn down
+    newObject->name = manager.mainManagerTemplate->name;
+    manager.mainManagerOnScene = newObject;
     if (showDebugPrint) logInformation("Main Manager " + manager.Name + " added on scene", this);
 }

@@ -104,7 +104,7 @@ void playerCharactersManager::setNumberOfPlayers(bool) {
 void playerCharactersManager::joinGame(const playerInfo& player, float index) {
     const auto game = world().first<gameManager>();
     if (std::ranges::any_of(savedIDs, [&](const auto& entry) { return entry.first == player.playerControllerManager; })) gameManager::detachFromSurroundings(player.playerControllerSceneObject);
-    else if (game && player.mainSaveGameSystem) game->initialisePlayer(*player.mainSaveGameSystem);
+    else if (game && player.mainSaveGameSystem) game->initializePlayer(*player.mainSaveGameSystem);
     gameManager::placeBeside(player.playerControllerSceneObject, *getMainPlayerController(), newPlayerPositionOffset * index);
 }
 

@@ -93,12 +93,12 @@ const std::vector<shared<weakSpot>>* applyDamage::getCharacterWeakSpotList(ref<s
 bool applyDamage::isCharacterInRagdollState(ref<sceneObject> o) { return callHealth(o, &healthManagement::isCharacterInRagdollState); }
 ref<transform> applyDamage::getCharacterRootMotionTransform(ref<sceneObject> o) { return callHealth(o, &healthManagement::getCharacterRootMotionTransform); }
 ref<sceneObject> applyDamage::getCharacterOrVehicle(ref<sceneObject> o) { return callHealth(o, &healthManagement::getCharacterOrVehicleWithHealthManagement); }
-ref<sceneObject> applyDamage::ownerOrSelf(ref<sceneObject> thing) {
-    const auto owner = getCharacterOrVehicle(thing);
-    return owner ? owner : thing;
+ref<sceneObject> applyDamage::ownerOrSelf(ref<sceneObject> object) {
+    const auto owner = getCharacterOrVehicle(object);
+    return owner ? owner : object;
 }
-bool applyDamage::belongsTo(ref<sceneObject> thing, ref<sceneObject> owner) {
-    return owner && (thing->transform.isSameOrBelow(&owner->transform) || getCharacterOrVehicle(thing) == owner);
+bool applyDamage::belongsTo(ref<sceneObject> object, ref<sceneObject> owner) {
+    return owner && (object->transform.isSameOrBelow(&owner->transform) || getCharacterOrVehicle(object) == owner);
 }
 ref<sceneObject> applyDamage::getCharacter(ref<sceneObject> o) { return callHealth(o, &healthManagement::getCharacterWithHealthManagement); }
 ref<sceneObject> applyDamage::getVehicle(ref<sceneObject> o) { return callHealth(o, &healthManagement::getVehicleWithHealthManagement); }

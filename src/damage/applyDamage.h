@@ -85,8 +85,8 @@ public:
     static bool isCharacterInRagdollState(ref<sceneObject> objectToCheck);
     static ref<transform> getCharacterRootMotionTransform(ref<sceneObject> objectToCheck);
     static ref<sceneObject> getCharacterOrVehicle(ref<sceneObject> objectToCheck);   ///< That a part belongs to.
-    static ref<sceneObject> ownerOrSelf(ref<sceneObject> thing);                         ///< The same, else the very thing.
-    static bool belongsTo(ref<sceneObject> thing, ref<sceneObject> owner);            ///< A limb, a wheel, what he wears; himself, too.
+    static ref<sceneObject> ownerOrSelf(ref<sceneObject> object);                         ///< The same, else the very thing.
+    static bool belongsTo(ref<sceneObject> object, ref<sceneObject> owner);            ///< A limb, a wheel, what he wears; himself, too.
     static ref<sceneObject> getCharacter(ref<sceneObject> objectToCheck);
     static ref<sceneObject> getVehicle(ref<sceneObject> objectToCheck);
     static ref<vehicleHUDManager> getVehicleHUDManager(ref<sceneObject> objectToCheck);

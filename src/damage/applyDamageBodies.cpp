@@ -98,11 +98,11 @@ void applyDamage::setBodyColliderLayerList(ref<sceneObject> character, int newLa
 
 // Hanging on
 
-static ref<transform> closestBone(const ref<ragdollActivator>& ragdoll, vector3 place) {
+static ref<transform> closestBone(const ref<ragdollActivator>& ragdoll, vector3 position) {
     ref<transform> closest;
     if (ragdoll)
         for (const auto& part : ragdoll->getBodyPartsList())
-            if (part->transform && (!closest || distance(part->transform->position(), place) < distance(closest->position(), place))) closest = part->transform;
+            if (part->transform && (!closest || distance(part->transform->position(), position) < distance(closest->position(), position))) closest = part->transform;
     return closest;
 }
 

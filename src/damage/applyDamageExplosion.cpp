@@ -6,23 +6,23 @@
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 
-static bool isSpared(const ref<sceneObject>& thing, const applyDamage::explosion& e) {
-    if (!e.canDamageProjectileOwner && e.explosionOwner && applyDamage::ownerOrSelf(thing) == e.explosionOwner) return true;
-    return e.checkObjectsInsideExplosionOwner && e.explosionOwnerTransform && thing->transform.isSameOrBelow(e.explosionOwnerTransform);
+static bool isSpared(const ref<sceneObject>& object, const applyDamage::explosion& e) {
+    if (!e.canDamageProjectileOwner && e.explosionOwner && applyDamage::ownerOrSelf(object) == e.explosionOwner) return true;
+    return e.checkObjectsInsideExplosionOwner && e.explosionOwnerTransform && object->transform.isSameOrBelow(e.explosionOwnerTransform);
 }
 
-static void hurt(const ref<sceneObject>& thing, vector3 direction, const applyDamage::explosion& e) {
+static void hurt(const ref<sceneObject>& object, vector3 direction, const applyDamage::explosion& e) {
     hitInfo hit;
     hit.damageAmount = e.explosionDamage;
     hit.fromDirection = e.killObjectsInRadius ? -direction : direction;
-    hit.damagePosition = thing->transform.position();
+    hit.damagePosition = object->transform.position();
     hit.attacker = e.explosionOwner;
     hit.projectile = e.projectileSceneObject;
     hit.ignoreShield = e.ignoreShield;
     hit.damageTypeID = e.damageTypeID;
-    if (e.killObjectsInRadius) return applyDamage::killCharacter(thing, hit);
-    applyDamage::checkHealth(thing, hit);
-    if (e.pushCharacters && applyDamage::checkIfCharacterCanBePushedOnExplosions(thing)) applyDamage::pushRagdoll(thing, direction);
+    if (e.killObjectsInRadius) return applyDamage::killCharacter(object, hit);
+    applyDamage::checkHealth(object, hit);
+    if (e.pushCharacters && applyDamage::checkIfCharacterCanBePushedOnExplosions(object)) applyDamage::pushRagdoll(object, direction);
 }
 
 static void applyBlast(rigidBody& body, float force, const applyDamage::explosion& e) {
@@ -34,11 +34,11 @@ static void applyBlast(rigidBody& body, float force, const applyDamage::explosio
 }
 
 /// Each body once, however many of its colliders lie in the radius: a vehicle that this very blast has wrecked, too.
-static void applyBlastOnce(const ref<sceneObject>& thing, std::vector<ref<rigidBody>>& pushedBodies, const applyDamage::explosion& e) {
-    const auto body = applyDamage::applyForce(thing);
+static void applyBlastOnce(const ref<sceneObject>& object, std::vector<ref<rigidBody>>& pushedBodies, const applyDamage::explosion& e) {
+    const auto body = applyDamage::applyForce(object);
     if (!body || contains(pushedBodies, body)) return;
     pushedBodies.push_back(body);
-    applyBlast(*body, applyDamage::isVehicle(thing) ? e.explosionForce * e.explosionForceToVehiclesMultiplier : e.explosionForce, e);
+    applyBlast(*body, applyDamage::isVehicle(object) ? e.explosionForce * e.explosionForceToVehiclesMultiplier : e.explosionForce, e);
 }
 
 void applyDamage::setExplosion(const explosion& settings) {
@@ -46,13 +46,13 @@ void applyDamage::setExplosion(const explosion& settings) {
     std::vector<ref<rigidBody>> pushedBodies;
     for (const auto& found : overlapSphere(e.explosionPosition, e.explosionRadius, e.userLayerMask ? e.layerToSearch : layerMask::all)) {
         if (!found) continue;
-        const ref<sceneObject> thing = &found->object();
-        if (isSpared(thing, e)) continue;
-        const vector3 away = normalized(thing->transform.position() - e.explosionPosition);
-        hurt(thing, e.isImplosive ? -away : away, e);
-        if (!thing) continue;                  // it broke
-        if (e.checkForRemoteEventsOnObject) remoteEventSystem::callAll(getFrom<remoteEventSystem>(thing), {e.remoteEventNameToActivate});
-        if (e.applyExplosionForceToVehicles) applyBlastOnce(thing, pushedBodies, e);
-        else if (canApplyForce(thing)) applyBlast(*getFrom<rigidBody>(thing), e.explosionForce, e);
+        const ref<sceneObject> object = &found->object();
+        if (isSpared(object, e)) continue;
+        const vector3 away = normalized(object->transform.position() - e.explosionPosition);
+        hurt(object, e.isImplosive ? -away : away, e);
+        if (!object) continue;                  // it broke
+        if (e.checkForRemoteEventsOnObject) remoteEventSystem::callAll(getFrom<remoteEventSystem>(object), {e.remoteEventNameToActivate});
+        if (e.applyExplosionForceToVehicles) applyBlastOnce(object, pushedBodies, e);
+        else if (canApplyForce(object)) applyBlast(*getFrom<rigidBody>(object), e.explosionForce, e);
     }
 }

@@ -104,22 +104,22 @@ bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, con
     // What did not fit lies there to be picked up: nobody loses a reward
     const auto remaining = std::make_shared<inventoryInfo>(*given);
     remaining->amount = inventoryObjectAmount - taken;
-    const auto place = positionToInstantiateInventoryObjectPickup;
-    if (const auto pickup = inventoryListManager::spawnInventoryObject(inventory->templateOf(*remaining), place, remaining->amount, remaining)) {
+    const auto position = positionToInstantiateInventoryObjectPickup;
+    if (const auto pickup = inventoryListManager::spawnInventoryObject(inventory->templateOf(*remaining), position, remaining->amount, remaining)) {
         pickup->transform.move(randomInUnitSphere() * maxRadiusToInstantiate);
         const auto body = getFrom<rigidBody>(pickup);
-        if (body && place) body->addExplosionForce(forceAmount, place->position(), forceRadius, 1, inventoryObjectForceMode);
+        if (body && position) body->addExplosionForce(forceAmount, position->position(), forceRadius, 1, inventoryObjectForceMode);
     }
     return taken > 0;
 }
 
 // Room for pickups: what fits is promised to them until it arrives
 
-static float fittingAmount(float room, float offered, bool logged = true) {
-    if (room <= 0) return 0;
-    const float amount = std::min(room, offered);
+static float fittingAmount(float space, float offered, bool logged = true) {
+    if (space <= 0) return 0;
+    const float amount = std::min(space, offered);
     if (logged) {
-        logInformation("amount to refill " + toText(room));
+        logInformation("amount to refill " + toText(space));
         logInformation(toText(amount));
     }
     return amount;
@@ -147,9 +147,9 @@ float applyDamage::getEnergyAmountToPick(ref<sceneObject> o, float amount) {
     const auto powers = getFrom<otherPowers>(o);
     const auto vehicle = powers ? nullptr : hubOf(o);
     if (!powers && !vehicle) return 0;
-    const float room = powers ? powers->getEnergyAmountToLimit() : vehicle->getEnergyAmountToLimit();
-    const float taken = fittingAmount(room, amount, false);
-    if (powers && room > 0) logInformation("amount to refill " + toText(room));
+    const float space = powers ? powers->getEnergyAmountToLimit() : vehicle->getEnergyAmountToLimit();
+    const float taken = fittingAmount(space, amount, false);
+    if (powers && space > 0) logInformation("amount to refill " + toText(space));
     addAuxEnergyAmount(o, taken);
     return taken;
 }

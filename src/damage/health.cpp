@@ -74,10 +74,10 @@ void health::findDamageReceivers() {
     mainDamageReceiver->setCharacter(&object(), this);
 }
 void health::markWeakSpot(const characterDamageReceiver& receiver) const {
-    const transform& place = receiver.object().transform;
-    const auto marker = world().copy(weakSpotMesh, place.position(), place.rotation(), &receiver.object());
+    const transform& objectTransform = receiver.object().transform;
+    const auto marker = world().copy(weakSpotMesh, objectTransform.position(), objectTransform.rotation(), &receiver.object());
     marker->transform.setLocalScale(vector3::one);
     for (const auto& spot : advancedSettings.weakSpots)
-        if (spot->spotTransform == &place)
+        if (spot->spotTransform == &objectTransform)
             for (const auto& part : marker->allBelow<renderer>(true)) part->setColor(spot->weakSpotColor.withAlpha(weakSpotMeshAlphaValue));
 }

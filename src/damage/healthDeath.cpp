@@ -48,9 +48,9 @@ void health::dropScorchMark() {
     if (!scorchMarkTemplate) return;
     scorchMarkTemplate->setActive(true);
     scorchMarkTemplate->transform.setParent({});
-    const transform& own = object().transform;
+    const transform& ownTransform = object().transform;
     rayHit ground;
-    if (findSolid(own.position(), -own.up(), ground, 200, settings.layer)) scorchMarkTemplate->transform.setPosition(ground.point + ground.normal * 0.03f);
+    if (findSolid(ownTransform.position(), -ownTransform.up(), ground, 200, settings.layer)) scorchMarkTemplate->transform.setPosition(ground.point + ground.normal * 0.03f);
 }
 
 void health::resurrect() {

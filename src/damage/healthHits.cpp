@@ -11,7 +11,7 @@
 // A hit passes through a fixed order of steps; others rely on it. What a step finds out stands in the hit itself, since
 // whoever listens may hurt the same character again in the middle of it.
 
-static std::string nameOf(const ref<sceneObject>& who) { return who ? who->name : std::string("nobody"); }
+static std::string nameOf(const ref<sceneObject>& character) { return character ? character->name : std::string("nobody"); }
 
 void health::setDamage(const hitInfo& hit) { applyHit({hit, hit.damageAmount}); }
 
@@ -75,13 +75,13 @@ bool health::blockHit(pendingHit& hit) {
 }
 bool health::wouldBlock(const hitInfo& hit) const { return blockDamageActive && hit.damageCanBeBlocked && (!useMaxBlockRangeAngle || comesFromBlockedSide(hit)); }
 bool health::comesFromBlockedSide(const hitInfo& hit) const {
-    const transform& own = object().transform;
-    const vector3 attacker = hit.attacker ? hit.attacker->transform.position() : own.position() + own.forward();
+    const transform& ownTransform = object().transform;
+    const vector3 attacker = hit.attacker ? hit.attacker->transform.position() : ownTransform.position() + ownTransform.forward();
     vector3 from = hit.damagePosition;
     if (distance(from, attacker) < 2.5f) from -= normalized(from - attacker) * 1.2f;   // a blade that went in deep came from before it
     // Level with the character: how high it was hit says nothing of the side.
-    const vector3 toward = projectOnPlane(from - own.position(), own.up());
-    return std::fabs(signedAngle(own.forward(), toward, own.up())) < maxBlockRangeAngle / 2;
+    const vector3 toward = projectOnPlane(from - ownTransform.position(), ownTransform.up());
+    return std::fabs(signedAngle(ownTransform.forward(), toward, ownTransform.up())) < maxBlockRangeAngle / 2;
 }
 
 // Who counts
@@ -262,11 +262,11 @@ void health::wakeUp() { if (sedateActive && (awakeOnDamageIfSedated || sedateUnt
 // Hits of its own
 
 hitInfo health::ownHit(float damageAmount) const {
-    const transform& own = object().transform;
+    const transform& ownTransform = object().transform;
     hitInfo hit;
     hit.damageAmount = damageAmount;
-    hit.fromDirection = own.forward();
-    hit.damagePosition = own.position() + own.up() * 1.5f;
+    hit.fromDirection = ownTransform.forward();
+    hit.damagePosition = ownTransform.position() + ownTransform.up() * 1.5f;
     hit.attacker = hit.projectile = &object();
     hit.ignoreShield = true;
     hit.damageCanBeBlocked = false;

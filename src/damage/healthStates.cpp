@@ -169,9 +169,9 @@ bool health::characterIsOnRagdollState() const { return hasRagdoll() && ragdollM
 ref<transform> health::getCharacterRootMotionTransform() { return ragdollManager ? ragdollManager->getRootMotion() : nullptr; }
 void health::pushFullCharacter() {
     if (!ragdollManager) return;
-    const transform& own = object().transform;
-    if (ragdollManager->isRagdollActive()) ragdollManager->pushHipsRigidobdy(own.up() * 80);
-    else ragdollManager->pushFullCharacter((own.forward() + own.up()) * 0.5f);
+    const transform& ownTransform = object().transform;
+    if (ragdollManager->isRagdollActive()) ragdollManager->pushHipsRigidobdy(ownTransform.up() * 80);
+    else ragdollManager->pushFullCharacter((ownTransform.forward() + ownTransform.up()) * 0.5f);
 }
 void health::pushCharacterWithoutForce() { if (ragdollManager) ragdollManager->pushCharacterWithoutForce(); }
 

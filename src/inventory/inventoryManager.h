@@ -258,7 +258,7 @@ private:
     bool isForDevice(const inventoryInfo& item) const;     // one that is given things in the menu
     bool isUsable(const inventoryInfo& item) const { return item.canBeUsed || isForDevice(item); }
     void use(slot item, int amount);            // by value, as below: the choice may change meanwhile
-    void useOwnBehaviour(const slot& record, int amount);
+    void useOwnBehavior(const slot& record, int amount);
     void offerToDevice(slot item, int amount);
     void giveToDevice(const slot& record, int amount);
     bool givingToDevice = false;
@@ -273,7 +273,7 @@ private:
     void refill(const slot& record);
     void refuseToCombine(const std::string& why);
     void combine(const slot& first, const slot& second);
-    ref<inventoryObject> behaviourFor(const slot& source, const slot& partner);
+    ref<inventoryObject> behaviorFor(const slot& source, const slot& partner);
 
     // What the screen does; all its flags follow from this
     enum class screens { closed, browsing, choosingAmount, combining, examining, examiningPickup };

@@ -41,11 +41,11 @@ void inventoryManager::combine(const slot& first, const slot& second) {
     if (!first->canBeCombined || !second->canBeCombined || !(usesBehaviour || match)) return refuseToCombine(unableToCombineMessage);
 
     const slot source = first->useNewBehaviorOnCombine ? first : second, partner = source == first ? second : first;
-    const auto behaviour = usesBehaviour ? behaviourFor(source, partner) : nullptr;
+    const auto behavior = usesBehaviour ? behaviorFor(source, partner) : nullptr;
     const ref<sceneObject>& product = first->combinedObject ? first->combinedObject : second->combinedObject;
     const auto made = usesBehaviour || !product ? nullptr : product->getBelow<inventoryObject>(true);
     const slot result = made ? made->completeInfo() : nullptr;
-    if (usesBehaviour ? !behaviour : !result || !mainInventoryListManager->entryOf(*result)) return refuseToCombine(unableToCombineMessage);
+    if (usesBehaviour ? !behavior : !result || !mainInventoryListManager->entryOf(*result)) return refuseToCombine(unableToCombineMessage);
     const auto becomesEmpty = [](const slot& s) { return s->amount == 1 && !s->infiniteAmount; };
     if (!infiniteSlots && !becomesEmpty(first) && !becomesEmpty(second) && getNumberOfFreeSlots() < 1) return refuseToCombine(notEnoughSpaceToCombineMessage);
 
@@ -54,7 +54,7 @@ void inventoryManager::combine(const slot& first, const slot& second) {
     if (usesBehaviour) {
         firstObjectCombinedOnNewBehavior = source;
         secondObjectCombinedOnNewBehavior = partner;
-        return behaviour->combineObjectsOnNewBehavior(character(), source);
+        return behavior->combineObjectsOnNewBehavior(character(), source);
     }
     firstObjectToCombine = secondObjectToCombine = nullptr;
     remove(first, 1);
@@ -63,9 +63,9 @@ void inventoryManager::combine(const slot& first, const slot& second) {
     contentsChanged();
     for (const auto& s : inventoryList) if (isStackOf(*s, *result) && s->button) return getPressedButton(s->button);
 }
-ref<inventoryObject> inventoryManager::behaviourFor(const slot& source, const slot& partner) {
+ref<inventoryObject> inventoryManager::behaviorFor(const slot& source, const slot& partner) {
     if (source->objectToCombine && partner->objectToCombine) return partner->objectToCombine->getBelow<inventoryObject>(true);
-    return behaviourOf(*source);
+    return behaviorOf(*source);
 }
 void inventoryManager::setCombineObjectsWithNewBehaviorResult(int amountPicked, bool combinedSuccessfully) {
     const slot source = std::exchange(firstObjectCombinedOnNewBehavior, nullptr), partner = std::exchange(secondObjectCombinedOnNewBehavior, nullptr);

@@ -34,8 +34,8 @@ bool inventoryManager::equip(slot record) {
             return false;
         }
     } else {
-        const auto behaviour = behaviourOf(*record);
-        if (!behaviour || !behaviour->setObjectEquippedStateOnInventoryOnNewBehavior(character(), true)) return false;
+        const auto behavior = behaviorOf(*record);
+        if (!behavior || !behavior->setObjectEquippedStateOnInventoryOnNewBehavior(character(), true)) return false;
     }
     if (!isInInventory(*record)) record = previous ? previous : firstSlotOf(name);    // it was a copy, of what has just been taken
     if (!record) return false;
@@ -57,8 +57,8 @@ void inventoryManager::unequip(slot item) {
     } else if (item->isWeapon) {
         if (weaponsManager) weaponsManager->unequipWeapon(item->Name, false);
     } else {
-        const auto behaviour = behaviourOf(*item);
-        if (!behaviour || !behaviour->setObjectEquippedStateOnInventoryOnNewBehavior(character(), false)) return;
+        const auto behavior = behaviorOf(*item);
+        if (!behavior || !behavior->setObjectEquippedStateOnInventoryOnNewBehavior(character(), false)) return;
     }
     markUnequipped(item);
 }

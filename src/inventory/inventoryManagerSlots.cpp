@@ -37,9 +37,9 @@ int inventoryManager::slotSpaceFor(const inventoryInfo& kind) const {
     if (!entry) return 0;
     if (infiniteAmountPerSlot && !entry->isFireWeapon()) return infiniteSlots || lastStackOf(kind) >= 0 || getRealAmountOfFreeSlots() > 0 ? endless : 0;
     if (infiniteSlots) return slotCapacity(*entry) > 0 ? endless : 0;
-    long long room = static_cast<long long>(getRealAmountOfFreeSlots()) * slotCapacity(*entry);
-    for (const auto& s : inventoryList) if (isStackOf(*s, kind)) room += spaceInStack(*s);
-    return static_cast<int>(std::min<long long>(room, endless));
+    long long space = static_cast<long long>(getRealAmountOfFreeSlots()) * slotCapacity(*entry);
+    for (const auto& s : inventoryList) if (isStackOf(*s, kind)) space += spaceInStack(*s);
+    return static_cast<int>(std::min<long long>(space, endless));
 }
 bool inventoryManager::checkIfObjectCanBeStored(ref<sceneObject> inventoryObjectMesh, int amountToStore) {
     inventoryInfo kind;
@@ -392,10 +392,10 @@ void inventoryManager::createInventoryIcons() {
     updateFullInventorySlots();
 }
 void inventoryManager::createInventoryIcon(shared<inventoryInfo> currentInventoryInfo, int index) {
-    const auto made = copyTemplate(objectIcon, inventoryListContent ? inventoryListContent : objectIcon->parent());
-    const auto icon = made ? made->get<inventoryMenuIconElement>() : nullptr;
+    const auto newObject = copyTemplate(objectIcon, inventoryListContent ? inventoryListContent : objectIcon->parent());
+    const auto icon = newObject ? newObject->get<inventoryMenuIconElement>() : nullptr;
     if (!icon) return;
-    made->name = "Inventory Object-" + toText(index + 1);
+    newObject->name = "Inventory Object-" + toText(index + 1);
     currentInventoryInfo->menuIconElement = icon;
     currentInventoryInfo->button = icon->button;
     icon->show(*currentInventoryInfo, showInventoryObjectsName, showObjectAmountIfEqualOne);

@@ -22,9 +22,9 @@ void inventoryManager::instantiateMainInventoryManagerTemplate() {
     if (mainInventoryListManager) return logInformation("Main Inventory Manager is already on the scene");
     mainInventoryListManager = findOrCreateCatalogue();
     if (mainInventoryListManager || !mainInventoryManagerTemplate) return;
-    const ref<sceneObject> made = world().copy(mainInventoryManagerTemplate, vector3());
-    made->name = mainInventoryManagerTemplate->name;
-    mainInventoryListManager = made->getBelow<inventoryListManager>();
+    const ref<sceneObject> newObject = world().copy(mainInventoryManagerTemplate, vector3());
+    newObject->name = mainInventoryManagerTemplate->name;
+    mainInventoryListManager = newObject->getBelow<inventoryListManager>();
 }
 void inventoryManager::getMainInventoryManager() {
     if (!mainInventoryListManager) mainInventoryListManager = world().first<inventoryListManager>();

@@ -18,13 +18,13 @@ void inventoryManager::useInventoryObjectByName(const std::string& objectName, i
 }
 void inventoryManager::useEquippedObjectAction(const std::string& objectName) {
     ensureBuilt();
-    if (const slot item = firstSlotOf(objectName)) useOwnBehaviour(item, 1);
+    if (const slot item = firstSlotOf(objectName)) useOwnBehavior(item, 1);
 }
 
 bool inventoryManager::isForDevice(const inventoryInfo& item) const { return currentUseInventoryObject && currentUseInventoryObject->acceptsFromMenu(item.inventorySceneObject, item.Name); }
 void inventoryManager::use(slot item, int amount) {
     if (!isUsable(*item) || isWorldPickup(item)) return;
-    if (item->useNewBehaviorOnUse && isInInventory(*item) && !isForDevice(*item)) return useOwnBehaviour(item, amount);       // what lies in a device's zone is for the device
+    if (item->useNewBehaviorOnUse && isInInventory(*item) && !isForDevice(*item)) return useOwnBehavior(item, amount);       // what lies in a device's zone is for the device
     offerToDevice(item, amount);
 }
 void inventoryManager::offerToDevice(slot item, int amount) {
@@ -40,11 +40,11 @@ void inventoryManager::offerToDevice(slot item, int amount) {
 
 // A thing's own behaviour reports how much it has taken. Its events may use other things before that, or close the menu
 
-void inventoryManager::useOwnBehaviour(const slot& record, int amount) {
-    const auto behaviour = behaviourOf(*record);
-    if (!behaviour) return;
+void inventoryManager::useOwnBehavior(const slot& record, int amount) {
+    const auto behavior = behaviorOf(*record);
+    if (!behavior) return;
     const slot previous = std::exchange(itemInUse, record);
-    behaviour->useObjectOnNewBehavior(character(), std::min(amount, amountOf(*record)));
+    behavior->useObjectOnNewBehavior(character(), std::min(amount, amountOf(*record)));
     itemInUse = previous;
 }
 void inventoryManager::setUseObjectWithNewBehaviorResult(int amountPicked) {

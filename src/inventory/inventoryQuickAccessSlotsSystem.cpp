@@ -12,12 +12,12 @@
 
 void inventoryQuickAccessSlotsSystem::initializeQuickAccessSlots() {
     for (int i = 1; i <= numberQuickAccessSlots && slotTemplate; ++i) {
-        const auto made = copyTemplate(slotTemplate, slotTemplate->parent());
-        const auto element = made ? made->get<inventoryQuickAccessSlotElement>() : nullptr;
+        const auto newObject = copyTemplate(slotTemplate, slotTemplate->parent());
+        const auto element = newObject ? newObject->get<inventoryQuickAccessSlotElement>() : nullptr;
         if (!element || !element->mainQuickAccessSlotInfo) break;
-        made->name = "Quick Access Slot " + toText(i);
+        newObject->name = "Quick Access Slot " + toText(i);
         const quickSlot slot = element->mainQuickAccessSlotInfo;
-        if (!slot->slot) slot->slot = made;
+        if (!slot->slot) slot->slot = newObject;
         clearSlot(slot);
         writeText(slot->iconNumberKeyText, "[" + toText(i == 10 ? 0 : i) + "]");
         quickAccessSlotInfoList.push_back(slot);

@@ -20,7 +20,7 @@ ref<sceneObject> itemScreen::templateOf(const inventoryInfo& item) {
     const auto entry = catalogue ? catalogue->entryOf(item) : nullptr;
     return entry ? entry->inventoryObjectTemplate : nullptr;
 }
-ref<inventoryObject> itemScreen::behaviourOf(const inventoryInfo& item) {
+ref<inventoryObject> itemScreen::behaviorOf(const inventoryInfo& item) {
     const auto itemTemplate = templateOf(item);
     return itemTemplate ? itemTemplate->getBelow<inventoryObject>(true) : nullptr;
 }
@@ -61,7 +61,7 @@ void itemScreen::destroyObjectInCamera() {
     world().destroy(previous);
 }
 void itemScreen::showPreview(const inventoryInfo& item) {
-    currentInventoryObjectManager = behaviourOf(item);
+    currentInventoryObjectManager = behaviorOf(item);
     if (const auto image = previewImage()) image->object().setActive(true);
     destroyObjectInCamera();
     if (!item.inventorySceneObject || !lookObjectsPosition) return;

@@ -42,7 +42,7 @@ public:
     float lastTimeConfigureNumberOfObjects = 0, lastTimeAddObjectToUse = 0, lastTimeRemoveObjectToUse = 0;
 
     ref<sceneObject> templateOf(const inventoryInfo& item);                ///< What lies in the world.
-    ref<inventoryObject> behaviourOf(const inventoryInfo& item);           ///< On that template.
+    ref<inventoryObject> behaviorOf(const inventoryInfo& item);           ///< On that template.
 
     // Looking closely
     void zoomInEnabled() { zoomingIn = true; }

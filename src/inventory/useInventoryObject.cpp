@@ -54,12 +54,12 @@ void useInventoryObject::unlinkFrom(const ref<inventoryManager>& inventory) {
 void useInventoryObject::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (objectUsed && isEnter) return;
     const ref<sceneObject> other = &col->object();
-    ref<sceneObject> visitor = other->hasTag(playerTag) ? other : nullptr;
-    if (!visitor && checkPlayerInventoryWhileDriving && other->hasTag(vehicleTag)) visitor = applyDamage::getVehicleDriver(other);
-    if (!isEnter && zoneOccupants.leave(col) && visitor) removeVisitor(visitor);
-    else if (isEnter && visitor) {
-        zoneOccupants.enter(col, visitor);
-        setCurrentPlayer(visitor);
+    ref<sceneObject> occupant = other->hasTag(playerTag) ? other : nullptr;
+    if (!occupant && checkPlayerInventoryWhileDriving && other->hasTag(vehicleTag)) occupant = applyDamage::getVehicleDriver(other);
+    if (!isEnter && zoneOccupants.leave(col) && occupant) removeOccupant(occupant);
+    else if (isEnter && occupant) {
+        zoneOccupants.enter(col, occupant);
+        setCurrentPlayer(occupant);
         selectObjectOnInventory();
     } else if (isEnter && canUseAndUseInventoryPickupsOnTriggerEnabled) {
         const auto pickup = other->get<pickUpObject>();
@@ -69,19 +69,19 @@ void useInventoryObject::checkTriggerInfo(ref<collider> col, bool isEnter) {
     }
 }
 /// Another one at which he still stands serves him from now on.
-void useInventoryObject::removeVisitor(const ref<sceneObject>& visitor) {
-    unlinkFrom(partOf(visitor, &playerComponentsManager::mainInventoryManager));
-    if (visitor == currentPlayer) removeCurrentPlayer();
-    if (visitor) for (const auto& other : world().all<useInventoryObject>()) if (other != this && other->zoneOccupants.has(visitor)) return other->setCurrentUser(visitor);
+void useInventoryObject::removeOccupant(const ref<sceneObject>& occupant) {
+    unlinkFrom(partOf(occupant, &playerComponentsManager::mainInventoryManager));
+    if (occupant == currentPlayer) removeCurrentPlayer();
+    if (occupant) for (const auto& other : world().all<useInventoryObject>()) if (other != this && other->zoneOccupants.has(occupant)) return other->setCurrentUser(occupant);
 }
-void useInventoryObject::removeAllVisitors() {
-    const auto visitors = zoneOccupants.all();
+void useInventoryObject::removeAllOccupants() {
+    const auto occupantsInside = zoneOccupants.all();
     zoneOccupants.clear();
-    for (const auto& visitor : visitors) removeVisitor(visitor);
+    for (const auto& occupant : occupantsInside) removeOccupant(occupant);
 }
 /// Physics tells of nobody who is switched off here.
-void useInventoryObject::frame() { for (const auto& visitor : zoneOccupants.removeStale(&object())) removeVisitor(visitor); }
-void useInventoryObject::switchedOff() { if (!world().isClosing()) removeAllVisitors(); }
+void useInventoryObject::frame() { for (const auto& occupant : zoneOccupants.removeStale(&object())) removeOccupant(occupant); }
+void useInventoryObject::switchedOff() { if (!world().isClosing()) removeAllOccupants(); }
 /// What it does not need stays there.
 void useInventoryObject::consumePickup(const ref<inventoryObject>& item, const ref<sceneObject>& pickupObject) {
     if (!checkIfInventoryPickupIsUsed(item)) return;
@@ -288,7 +288,7 @@ void useInventoryObject::enableOrDisableTrigger(bool state) {
     mainCollider->setEnabled(state);
     if (state) return;
     removeDeviceFromList();
-    removeAllVisitors();
+    removeAllOccupants();
 }
 void useInventoryObject::removeDeviceFromList() { if (usingDevicesManager) usingDevicesManager->removeDeviceFromListExternalCall(&object()); }
 void useInventoryObject::openOrClosePlayerInventoryMenu() {

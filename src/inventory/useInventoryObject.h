@@ -127,8 +127,8 @@ private:
     requirement findRequirement(const ref<sceneObject>& model, const std::string& name) const;
     static bool matches(const inventoryObjectNeededInfo& entry, const ref<sceneObject>& model, const std::string& name) { return entry.useObjectNeededName ? entry.objectNeededName == name : model && entry.objectNeeded == model; }
     bool isDisabled() const { return canBeReUsed && !canBeUsed; }
-    void removeVisitor(const ref<sceneObject>& visitor);
-    void removeAllVisitors();
+    void removeOccupant(const ref<sceneObject>& occupant);
+    void removeAllOccupants();
     void showDefaultAction();                         // what stands there while nothing is chosen
     occupants zoneOccupants;
     void unlinkFrom(const ref<inventoryManager>& inventory);     // only from itself: he may stand at another one by now

@@ -4,5 +4,5 @@
 
 void AdsInitializer::created() {
     _gameId = onIPhone ? _iOsGameId : _androidGameId;
-    if (!adverts().isInitialised()) adverts().initialise(_gameId, _testMode, _enablePerPlacementMode);
+    if (!adverts().isInitialized()) adverts().initialize(_gameId, _testMode, _enablePerPlacementMode);
 }

@@ -42,7 +42,7 @@ void AdvertsManager::LoadGenericInsterstitialAd() { adverts().load(_genericInter
 void AdvertsManager::LoadGenericRewardedAd() { adverts().load(_genericRewardedAdUnitId, *this); }
 /// Real time: loading continues in a pause.
 routine AdvertsManager::loadAll() {
-    while (!adverts().isInitialised()) co_await realSeconds(1);
+    while (!adverts().isInitialized()) co_await realSeconds(1);
     LoadGenericBanner();
     LoadGenericInsterstitialAd();
     LoadGenericRewardedAd();

@@ -93,7 +93,7 @@ ref<transform> MultiplayerManager::freeSpawnPoint(int firstIndex) const {
     };
     const auto count = playerPositions.size(), first = static_cast<std::size_t>(firstIndex) % count;
     for (std::size_t i = 0; i < count; ++i)
-        if (const auto& place = playerPositions[(first + i) % count]; place && isFree(place)) return place;
+        if (const auto& position = playerPositions[(first + i) % count]; position && isFree(position)) return position;
     return playerPositions[first];
 }
 void MultiplayerManager::createPlayer(ref<transform> spawnPoint) {

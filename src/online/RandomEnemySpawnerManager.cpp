@@ -39,12 +39,12 @@ ref<transform> RandomEnemySpawnerManager::randomPoint() const { return spawnPoin
 bool RandomEnemySpawnerManager::isAvailable(const ref<transform>& point) const { return point && !contains(spawnedPoint, point); }
 int RandomEnemySpawnerManager::randomTemplate() const { return templateToSpawnName.size() > 1 ? randomIntBelow(0, static_cast<int>(templateToSpawnName.size())) : 0; }
 /// Without any path (in the air, say) the distance counts.
-bool RandomEnemySpawnerManager::canBeReached(vector3 place) const {
+bool RandomEnemySpawnerManager::canBeReached(vector3 position) const {
     return std::ranges::any_of(spawnPointTransform, [&](const ref<transform>& point) {
         if (!point) return false;
         navigationPath path;
-        findPath(point->position(), place, path);
-        return path.status == pathStatus::complete || (path.status == pathStatus::invalid && distance(point->position(), place) < 43);
+        findPath(point->position(), position, path);
+        return path.status == pathStatus::complete || (path.status == pathStatus::invalid && distance(point->position(), position) < 43);
     });
 }
 /// Destroys unreachable enemies; their space is free once they are gone.

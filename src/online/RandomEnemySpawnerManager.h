@@ -36,7 +36,7 @@ private:
     bool isAvailable(const ref<transform>& point) const;
     void forgetOldestPointIf(bool wasFull) { if (wasFull && !spawnedPoint.empty()) spawnedPoint.erase(spawnedPoint.begin()); }
     bool isHistoryFull() const { return static_cast<int>(spawnedPoint.size()) >= minDifferentSpawnPoints; }
-    bool canBeReached(vector3 place) const;
+    bool canBeReached(vector3 position) const;
     bool makeSpace();
     ref<sceneObject> create(int templateIndex, vector3 position);
     int randomTemplate() const;

@@ -1,14 +1,14 @@
 #include "online/SocialInitMine.h"
 #include "platform/services/friends.h"
 
-void SocialInitMine::initialise() {
-    if (friends().isInitialised()) return friends().activate();
+void SocialInitMine::initialize() {
+    if (friends().isInitialized()) return friends().activate();
     const ref<SocialInitMine> me = this;
-    friends().initialise([me] { if (me) me->InitCallback(); }, [](bool) {});
+    friends().initialize([me] { if (me) me->InitCallback(); }, [](bool) {});
 }
-void SocialInitMine::InitCallback() { if (friends().isInitialised()) friends().activate(); }
+void SocialInitMine::InitCallback() { if (friends().isInitialized()) friends().activate(); }
 void SocialInitMine::InviteFriends() {
-    initialise();
+    initialize();
     const ref<SocialInitMine> me = this;
     friends().invite("Come play this great game!", [me](const std::string& result) {
         logInformation(result);

@@ -11,8 +11,8 @@ public:
     void AuthCallback();
 
 protected:
-    void created() override { initialise(); }
+    void created() override { initialize(); }
 
 private:
-    void initialise();
+    void initialize();
 };

@@ -68,9 +68,9 @@ void roomEnemy::sendFighterDamage() {
 void roomEnemy::RPCDamage(int amount) { damage(amount, attackerKind::player, {}, 100, false); }
 
 /// Players there can't be attacked.
-static bool isNearSpawnPoint(vector3 place) {
+static bool isNearSpawnPoint(vector3 position) {
     const auto manager = world().first<MultiplayerManager>();
-    return manager && std::ranges::any_of(manager->playerPositions, [&](const auto& p) { return p && distance(p->position(), place) < 10; });
+    return manager && std::ranges::any_of(manager->playerPositions, [&](const auto& p) { return p && distance(p->position(), position) < 10; });
 }
 void roomEnemy::RPCBlow() { if (!dollStrike.running()) dollStrike = strikeWithDoll(); }
 /// The owner's player is hit by the fighter itself. Remote games may call this too often, so

@@ -18,8 +18,8 @@ void weaponInHands::recordWeapon() {
     lastRounds = rounds;
 }
 void weaponInHands::updateDoll() {
-    const bool hasNewShot = std::exchange(shownShots, shots) != shots && isInitialised;       // not on joining
-    isInitialised = true;
+    const bool hasNewShot = std::exchange(shownShots, shots) != shots && isInitialized;       // not on joining
+    isInitialized = true;
     if (hasNewShot) lastShot.setToNow();
     const bool firedRecently = !lastShot.hasElapsed(timeRaisedAfterShot);
     const float blend = 1 - std::exp(-12 * frameTime());      // exponential smoothing, 12 per second: the same at any frame rate

@@ -34,6 +34,6 @@ private:
     void recordWeapon();
     void updateDoll();
     int lastRounds = 0, shownShots = 0;
-    bool isInitialised = false;
+    bool isInitialized = false;
     timestamp lastShot;
 };

@@ -19,9 +19,9 @@ static std::string printable(const std::string& text) {
     }
     return shown;
 }
-static void logText(severity level, std::string text, const objectBase* who) {
+static void logText(severity level, std::string text, const objectBase* source) {
     static bool isNotifying = false;
-    const logLine line{level, std::move(text), who ? currentFile() + who->label() : ""};
+    const logLine line{level, std::move(text), source ? currentFile() + source->label() : ""};
     if (isPrinting) {
         const char* prefix = level == severity::error ? "error: " : level == severity::warning ? "warning: " : "";
         std::fprintf(level == severity::information ? stdout : stderr, "%s%s%s%s\n", prefix, printable(line.context).c_str(), line.context.empty() ? "" : ": ", printable(line.text).c_str());
@@ -31,11 +31,11 @@ static void logText(severity level, std::string text, const objectBase* who) {
     for (logListener* l : std::vector(listeners())) l->onLogLine(line);
     isNotifying = false;
 }
-void logInformation(std::string text, const objectBase* who) { logText(severity::information, std::move(text), who); }
-void logWarning(std::string text, const objectBase* who) { logText(severity::warning, std::move(text), who); }
-void logError(std::string text, const objectBase* who) { logText(severity::error, std::move(text), who); }
-void logException(const objectBase* who) {
-    try { throw; } catch (const std::exception& e) { logError(e.what(), who); } catch (...) { logError("an unknown exception", who); }
+void logInformation(std::string text, const objectBase* source) { logText(severity::information, std::move(text), source); }
+void logWarning(std::string text, const objectBase* source) { logText(severity::warning, std::move(text), source); }
+void logError(std::string text, const objectBase* source) { logText(severity::error, std::move(text), source); }
+void logException(const objectBase* source) {
+    try { throw; } catch (const std::exception& e) { logError(e.what(), source); } catch (...) { logError("an unknown exception", source); }
 }
 void setLogPrinted(bool state) { isPrinting = state; }
 

@@ -11,10 +11,10 @@ struct logLine {
 };
 
 // Lines go to the console and to whoever listens. They never stop the caller.
-void logInformation(std::string text, const objectBase* who = nullptr);
-void logWarning(std::string text, const objectBase* who = nullptr);
-void logError(std::string text, const objectBase* who = nullptr);
-void logException(const objectBase* who = nullptr);   ///< Inside a catch: what was thrown.
+void logInformation(std::string text, const objectBase* source = nullptr);
+void logWarning(std::string text, const objectBase* source = nullptr);
+void logError(std::string text, const objectBase* source = nullptr);
+void logException(const objectBase* source = nullptr);   ///< Inside a catch: what was thrown.
 
 /// Hears every line while it lives; tests capture the log with it. A line logged by a listener is not heard again.
 class logListener {

@@ -91,7 +91,7 @@ routine checkpointElement::enableColliderLater() {
 /// the AI saves for the player, a vehicle for its driver.
 void checkpointElement::triggerEntered(ref<collider> other) {
     if ((checkpointAlreadyFound && !saveInEveryTriggerEnter) || !contains(tagToSave, other->object().tag())) return;
-    const ref<sceneObject> visitor = &other->object(), character = applyDamage::isVehicle(visitor) ? applyDamage::getVehicleDriver(visitor) : visitor;
+    const ref<sceneObject> occupant = &other->object(), character = applyDamage::isVehicle(occupant) ? applyDamage::getVehicleDriver(occupant) : occupant;
     if (!character) return;
     const auto ragdoll = partOf(character, &playerComponentsManager::mainRagdollActivator);
     if (ragdoll && ragdoll->playerState != ragdollActivator::healthState::alive) return;

@@ -65,7 +65,7 @@ menuPause::inputMode menuPause::currentInputMode() const {
     return dead ? inputMode::nothing : inputMode::world;
 }
 /// At the screen's edge, and beside the window, nobody tells whether it moves.
-static bool mouseMayBeUsed() {
+static bool canUseMouse() {
     const vector2 at = mousePosition(), toFarEdge = screenSize() - at;
     return keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1) || std::min({at.x, at.y, toFarEdge.x, toFarEdge.y}) < 4 || axisValue("Mouse X") != 0 || axisValue("Mouse Y") != 0;
 }
@@ -87,7 +87,7 @@ void menuPause::beforeDrawing() {
         if (!points) menus.focus.clearLast();
     });
     if (pointingPlayer) setCursorMode(cursorMode::free);
-    else if (!isCursorLeftFree || isPointerSteered() || mouseMayBeUsed()) setCursorMode(cursorMode::locked);
+    else if (!isCursorLeftFree || isPointerSteered() || canUseMouse()) setCursorMode(cursorMode::locked);
     setCursorVisible(!!pointingPlayer);
     const bool wasDetached = isMouseDetached();
     setMouseDetached(pointingPlayer && looksByMouse);

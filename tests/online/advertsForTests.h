@@ -8,8 +8,8 @@ public:
     bool ready = true;
     std::string asked;
 
-    void initialise(const std::string& game, bool, bool) override { asked += "initialise " + game + " "; }
-    bool isInitialised() const override { return ready; }
+    void initialize(const std::string& game, bool, bool) override { asked += "initialise " + game + " "; }
+    bool isInitialized() const override { return ready; }
     void load(const std::string& unit, advertListener&) override { asked += "load " + unit + " "; }
     void show(const std::string& unit, advertListener&) override { asked += "show " + unit + " "; }
     void placeBannerAtTop() override {}

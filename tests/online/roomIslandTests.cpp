@@ -82,7 +82,7 @@ protected:
         packetWriter told(kind);
         pose its;
         its.number = number;
-        its.place = {3, 0, 1};
+        its.position = {3, 0, 1};
         its.animatorValues = std::move(values);
         its.write(told.put(at));
         other.send(told);
@@ -91,7 +91,7 @@ protected:
         objectInfo c;
         c.number = number;
         c.templateName = "NetObjects/" + name;
-        c.place = place;
+        c.position = place;
         c.state = lastState.write();
         if (name.starts_with("Enemies")) c.calls = {"RPCDamage", "RPCBlow"};
         packetWriter made(message::create);

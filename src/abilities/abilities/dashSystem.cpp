@@ -139,7 +139,7 @@ void dashSystem::redirectDash() {
     travelled += normalized(dashMovementDirection) * static_cast<float>(lastTimeRedirected.elapsed());
     dashMovementDirection = normalized(inputDirection()) * dashDuration - travelled;     // minus what he has dashed already
     lastTimeRedirected.setToNow();
-    dashActivatedOnFirstPerson ? redirectVelocity() : raiseDashEvent();
+    dashActivatedOnFirstPerson ? redirectVelocity() : callDashEvent();
 }
 /// Keeps only the speed along the dash, or a runner would drift.
 void dashSystem::redirectVelocity() {
@@ -179,10 +179,10 @@ void dashSystem::dashInThirdPerson() {
         mainStaminaSystem->setCustomRefillStaminaDelayAfterUseValue(dash->refillStaminaWaitTime);
         mainStaminaSystem->useStaminaAmountExternally(dash->amountOfStaminaToUse);
     }
-    raiseDashEvent();
+    callDashEvent();
     if (dash->useGeneralEventOnDashOnThirdPerson) dash->generalEventOnDashOnThirdPerson();
 }
-void dashSystem::raiseDashEvent() {
+void dashSystem::callDashEvent() {
     const auto dash = currentDashInfo;
     if (dash->checkDashInStrafeState && mainPlayerController->isStrafeModeActive()) {
         thirdPersonStrafeDashDirectionResult = sectorOf(customDashDirection.value_or(inputDirection()));

@@ -99,7 +99,7 @@ private:
     void updateDash();
     void endDashCamera();
     void dashInThirdPerson();
-    void raiseDashEvent();
+    void callDashEvent();
     void turnToInput();
     thirdPersonStrafeDashDirection sectorOf(vector2 input) const;
     tap right, left, up, down;

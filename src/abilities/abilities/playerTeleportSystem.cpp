@@ -100,14 +100,14 @@ void playerTeleportSystem::aim() {
     if (useTeleportMark) showMarks(teleportSurfaceFound ? hit.point + hit.normal * 0.1f : currentTeleportPosition);
 }
 /// As large from afar as from nearby.
-void playerTeleportSystem::showMarks(vector3 where) const {
+void playerTeleportSystem::showMarks(vector3 position) const {
     const transform& eye = *mainCameraTransform;
     const bool canTeleport = teleportSurfaceFound || useTeleportIfSurfaceNotFound;
     if (teleportMark) {
-        teleportMark->transform.setPose(where, rotation::looking(currentTeleportPositionNormal, eye.up()));
-        teleportMark->transform.setLocalScale(vector3::one * std::max(distance(eye.position(), where) / 7, 1.f));
+        teleportMark->transform.setPose(position, rotation::looking(currentTeleportPositionNormal, eye.up()));
+        teleportMark->transform.setLocalScale(vector3::one * std::max(distance(eye.position(), position) / 7, 1.f));
     }
-    if (nowhereMark) nowhereMark->transform.setPose(where, eye.rotation());
+    if (nowhereMark) nowhereMark->transform.setPose(position, eye.rotation());
     setVisible(teleportMark, canTeleport);
     setVisible(nowhereMark, !canTeleport);
 }

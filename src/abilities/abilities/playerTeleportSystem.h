@@ -86,7 +86,7 @@ private:
     void beginAim();
     void endAim();
     void aim();
-    void showMarks(vector3 where) const;
+    void showMarks(vector3 position) const;
     void hideMarks() const;
     void endFlight();
     void turnToward(const flight&, float fraction) const;

@@ -25,12 +25,12 @@ void slowObjectsColor::startSlowObject(bool useSlowObjectColorValue, color newSl
 void slowObjectsColor::collectMaterials() {
     for (const auto& part : objectToCallFunction->allBelow<renderer>()) {
         if (slowObjectManager && slowObjectManager->useMeshesToIgnore && slowObjectManager->checkChildsObjectsToIgnore(&part->object().transform)) continue;
-        const auto& own = part->useOwnMaterials();
-        if (own.empty() || !own.front() || !own.front()->has("_Color")) continue;
-        for (std::size_t i = 0; i < own.size(); ++i) {
+        const auto& materials = part->useOwnMaterials();
+        if (materials.empty() || !materials.front() || !materials.front()->has("_Color")) continue;
+        for (std::size_t i = 0; i < materials.size(); ++i) {
             rendererParts.push_back(part);
             materialIndices.push_back(static_cast<int>(i));
-            originalColor.push_back(own[i] ? own[i]->mainColor() : color());
+            originalColor.push_back(materials[i] ? materials[i]->mainColor() : color());
             transistionColor.push_back(slowColor);
         }
     }

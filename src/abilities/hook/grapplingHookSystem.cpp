@@ -76,7 +76,7 @@ void grapplingHookSystem::throwHook() {
     currentForceToApply = {};
     if (attractObjectsEnabled && tryAttract(caughtObject)) {
         if (!grapplingHookActive) return;
-        raiseEvents(true);
+        callEvents(true);
     } else {
         cancelOtherBodyPowers(*this);
         mainPlayerController->disableExternalControllers();
@@ -129,7 +129,7 @@ void grapplingHookSystem::removeHook() {
     const bool wasAttracting = std::exchange(attractingObjectActive, false);
     if (wasAttracting) {
         stopGrapplingHookRoutine();
-        raiseEvents(false);
+        callEvents(false);
     } else pauseOrResumePlayerState(false);
     increaseSpeedActive = false;
     const auto attractable = std::exchange(currentobjectToAttractWithGrapplingHook, nullptr);

@@ -112,12 +112,12 @@ private:
     void turnToward(vector3 direction);
     void applyAttractionForces();
     void checkIfObjectIsMoving();
-    void raiseViewEvents();
+    void callViewEvents();
     void pauseOrResumePlayerState(bool state);
     void setCameraState(bool state);
     void restoreCameraState();
     void playAction(int id, const std::string& state);
-    void raiseEvents(bool state) const { if (useEventsOnGrapplingHook) (state ? eventOnGrapplingHookActivate : eventOnGrapplingHookDeactivate)(); }
+    void callEvents(bool state) const { if (useEventsOnGrapplingHook) (state ? eventOnGrapplingHookActivate : eventOnGrapplingHookDeactivate)(); }
 
     ref<sceneObject> caughtObject;
     ref<objectToAttractWithGrapplingHook> currentobjectToAttractWithGrapplingHook;

@@ -18,7 +18,7 @@ void grapplingHookSystem::updateGrapplingHookState() {
     if (grapplingHookActive && attractingObjectActive) return applyAttractionForces();
     if (grapplingHookActive) {
         applyHookForces();
-        raiseViewEvents();
+        callViewEvents();
     }
     if (!grapplingHookActive && checkinGrapplingHookCameraStateAfterDeactivate && mainPlayerController->isPlayerOnGround()) restoreCameraState();
     if (!grapplingHookActive && !checkinGrapplingHookCameraStateAfterDeactivate) stopGrapplingHookRoutine();
@@ -54,7 +54,7 @@ void grapplingHookSystem::turnToward(vector3 direction) {
     if (std::fabs(angleToTargetDirection) > minAngleDifferenceToRotatePlayer)
         body.setRotation(rotation::about(body.up(), angleToTargetDirection * std::min(0.5f * rotatePlayerSpeed * frameTime(), 1.f)) * body.rotation());
 }
-void grapplingHookSystem::raiseViewEvents() {
+void grapplingHookSystem::callViewEvents() {
     if (!useEventsOnChangeCameraView || !mainPlayerCamera) return;
     const bool isFirst = mainPlayerCamera->isFirstPersonActive();
     if (std::exchange(previoslyFirstPersonActive, isFirst) != isFirst) (isFirst ? eventOnSetFirstPersonView : eventOnSetThirdPersonView)();
@@ -103,7 +103,7 @@ void grapplingHookSystem::pauseOrResumePlayerState(bool state) {
     if (mainGravitySystem) mainGravitySystem->setCameraShakeCanBeUsedState(!state);
     controller.setJumpLegExternallyActiveState(state);
     controller.setIgnoreExternalActionsActiveState(state);
-    raiseEvents(state);
+    callEvents(state);
     setCameraState(state);
     if (mainPlayerCamera && changeFovOnHookActive) {
         if (state) mainPlayerCamera->setMainCameraFov(regulaFov, changeFovSpeed);

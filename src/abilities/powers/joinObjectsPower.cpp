@@ -32,14 +32,14 @@ void joinObjectsPower::addAimedObject(const rayHit& aimHit) {
 
 /// Adds its own components: those they had before stay.
 void joinObjectsPower::prepare(joinedObject& one, const joinedObject& other) {
-    sceneObject& thing = one.joinObject->object();
-    one.currentCheckCollisionType = thing.add<checkCollisionType>();
+    sceneObject& object = one.joinObject->object();
+    one.currentCheckCollisionType = object.add<checkCollisionType>();
     one.currentCheckCollisionType->onCollisionEnter = true;
     one.currentCheckCollisionType->objectToCollide = &other.joinObject->object();
-    one.currentRigidbody = applyDamage::applyForce(&thing);
+    one.currentRigidbody = applyDamage::applyForce(&object);
     if (one.currentRigidbody && (one.usedGravity = one.currentRigidbody->useGravity)) one.currentRigidbody->setUseGravity(false);
     if (one.joinKinematic) return;
-    one.impactDamage = thing.add<launchedObjects>();
+    one.impactDamage = object.add<launchedObjects>();
     one.impactDamage->setCurrentPlayer(playerSceneObject);
 }
 void joinObjectsPower::join() {

@@ -22,7 +22,7 @@ bool magicSpellActionSystem::isInSpellAction() const {
     return mainPlayerController->getCurrentActionName() == lastSpell->customActionName;
 }
 void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
-    trace("input activated");
+    logDebug("input activated");
     if (!magicSystemActive || playerIsBusy() || magicSpellActionInfoList.empty() || isTooEarly()) return;
     if (!attackInProcess && !isInSpellAction() && mainPlayerController && !mainPlayerController->canPlayerMove()) return;       // in a roll it would cost energy and do nothing
     const auto refuse = [&, index = currentAttackIndex, last = currentMagicSpellActionInfo](const char* reason) {
@@ -46,11 +46,11 @@ void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
 }
 /// The next one of that type. A single one doesn't interrupt itself.
 bool magicSpellActionSystem::chooseByType(const std::string& magicTypeName) {
-    trace("attack all conditions checked");
+    logDebug("attack all conditions checked");
     const auto& spells = magicSpellActionInfoList;
     const auto hasType = [&](const auto& spell) { return spell->magicTypeName == magicTypeName; };
     if (std::ranges::count_if(spells, hasType) == 1 && (attackInProcess || lastTimeAttackComplete.elapsed() < 0.4)) {
-        trace("just one attack type available and it is in process, avoiding to play it again");
+        logDebug("just one attack type available and it is in process, avoiding to play it again");
         return false;
     }
     for (std::size_t i = 0; i <= spells.size(); ++i) {
@@ -72,12 +72,12 @@ routine magicSpellActionSystem::activateMagicSpellAction(shared<magicSpellAction
     if (spell->useRemoteEvent) remoteEventSystem::callAll(mainRemoteEventSystem, spell->remoteEventNameList);
     if (spell->useCustomAction && mainPlayerController) {
         mainPlayerController->activateCustomAction(spell->customActionName);
-        trace("attack activated :" + mainPlayerController->getCurrentActionName());
+        logDebug("attack activated :" + mainPlayerController->getCurrentActionName());
     }
     co_await seconds(spell->attackDuration);
     lastTimeAttackComplete.setToNow();
     resumeState();
-    trace("end of attack");
+    logDebug("end of attack");
 }
 routine magicSpellActionSystem::activateMagicSpellEvent(shared<magicSpellActionInfo> spell) {
     co_await seconds(spell->delayToActiveEvent);
@@ -112,7 +112,7 @@ void magicSpellActionSystem::checkMagicStateAtStart() {
     playerController& controller = *mainPlayerController;
     previousStrafeMode = useStrafeMode && controller.isStrafeModeActive();
     previousStrafeID = useStrafeMode ? controller.getCurrentStrafeIDValue() : -1;
-    if (!useStrafeMode) trace("checking strafe mode when returning thrown weapon");
+    if (!useStrafeMode) logDebug("checking strafe mode when returning thrown weapon");
     controller.holdAt(held::strafeMode, this, useStrafeMode);
     controller.holdAt(held::strafeID, this, strafeIDUsed);
     if (setNewCrouchID) controller.holdAt(held::crouchID, this, crouchIDUsed);

@@ -75,7 +75,7 @@ protected:
     void switchedOff() override { if (!world().isClosing()) cancel(); }
 
 private:
-    void trace(const std::string& message) const { if (showDebugPrint) logInformation(message, this); }
+    void logDebug(const std::string& message) const { if (showDebugPrint) logInformation(message, this); }
     bool isTooEarly() const;
     bool isInSpellAction() const;
     bool chooseByType(const std::string& magicTypeName);

@@ -23,7 +23,7 @@ void otherPowers::created() {
 }
 void otherPowers::start() {
     assignParts();
-    initialiseEnergy();
+    initializeEnergy();
     canMove = canMoveNow();
     firstPersonActive = playerControllerManager && playerControllerManager->isPlayerOnFirstPerson();
     updateAmountPowersEnabled();

@@ -187,7 +187,7 @@ private:
     void updatePowers();
     bool startInitialized = false, spellsClaimKeys = false;
 
-    void initialiseEnergy();
+    void initializeEnergy();
     void setPowerAmount(float amount);
     void regenerate();
     timestamp lastTimeUsed;

@@ -5,7 +5,7 @@
 #include "character/locomotion/playerController.h"
 #include "platform/ui/uiSlider.h"
 
-void otherPowers::initialiseEnergy() {
+void otherPowers::initializeEnergy() {
     if (shootsettings.maxPowerAmount == 0) shootsettings.maxPowerAmount = shootsettings.powerAmount;
     increaseMaxPowerAmount(0);                 // updates slider and stat
     setPowerAmount(shootsettings.powerAmount);

@@ -64,10 +64,10 @@ void otherPowers::rotateGravityTo(vector3 normal) {
 bool otherPowers::findWallAhead(rayHit& wall) const {
     constexpr float reach = 2, kneeToMiddle = 0.6f;
     const ref<transform> body = &object().transform;
-    const vector3 middle = body->position() + body->up();
-    if (!findSolid(middle, body->forward(), wall, reach, settings.layer, {body}) || isDynamic(wall.body)) return false;
+    const vector3 center = body->position() + body->up();
+    if (!findSolid(center, body->forward(), wall, reach, settings.layer, {body}) || isDynamic(wall.body)) return false;
     rayHit knee;
-    if (!playerControllerManager || !findSolid(middle - body->up() * kneeToMiddle, body->forward(), knee, reach, settings.layer, {body})) return true;
+    if (!playerControllerManager || !findSolid(center - body->up() * kneeToMiddle, body->forward(), knee, reach, settings.layer, {body})) return true;
     // The slope of the line through both points that were hit.
     return std::atan2(kneeToMiddle, wall.distance - knee.distance) * radiansToDegrees > playerControllerManager->maxWalkSurfaceAngle;
 }

@@ -228,10 +228,10 @@ void otherPowers::checkPowerShake() {
 }
 void otherPowers::enableMuzzleFlashLight() { if (currentPower && currentPower->useMuzzleFlash && currentPower->muzzleFlahsLight) muzzleFlashRoutine = showMuzzleLight(); }
 routine otherPowers::showMuzzleLight() {
-    struct scopedLight {
+    struct lightGuard {
         ref<lightSource> light;
-        explicit scopedLight(ref<lightSource> source) : light(source) { light->setEnabled(true); }
-        ~scopedLight() { if (light) light->setEnabled(false); }
+        explicit lightGuard(ref<lightSource> source) : light(source) { light->setEnabled(true); }
+        ~lightGuard() { if (light) light->setEnabled(false); }
     } const muzzleFlash(currentPower->muzzleFlahsLight);
     co_await seconds(currentPower->muzzleFlahsDuration);
 }

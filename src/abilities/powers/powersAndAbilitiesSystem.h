@@ -10,11 +10,11 @@ public:
     };
     std::vector<shared<powerInfo>> powerInfoList;
 
-    void enableGeneralPower(const std::string& powerName) { raiseEvents(powerName, &powerInfo::eventToEnable); }
-    void disableGeneralPower(const std::string& powerName) { raiseEvents(powerName, &powerInfo::eventToDisable); }
+    void enableGeneralPower(const std::string& powerName) { callEvents(powerName, &powerInfo::eventToEnable); }
+    void disableGeneralPower(const std::string& powerName) { callEvents(powerName, &powerInfo::eventToDisable); }
 
 private:
-    void raiseEvents(std::string powerName, event<> powerInfo::*which) const {
+    void callEvents(std::string powerName, event<> powerInfo::*which) const {
         for (const auto& power : std::vector(powerInfoList)) if (power->Name == powerName) ((*power).*which)();
     }
 };

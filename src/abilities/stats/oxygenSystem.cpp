@@ -25,7 +25,7 @@ void oxygenSystem::step() {
 }
 
 /// First its own event, then that of the place.
-void oxygenSystem::raiseEvents(event<> oxygenSystem::*systemEvent, event<> oxygenStateInfo::*stateEvent) {
+void oxygenSystem::callEvents(event<> oxygenSystem::*systemEvent, event<> oxygenStateInfo::*stateEvent) {
     const auto state = currentOxygenStateInfo;
     (this->*systemEvent)();
     if (state) ((*state).*stateEvent)();
@@ -48,7 +48,7 @@ void oxygenSystem::activeOxygenState() {
     refillRoutine.stop();
     refillingOxygen = oxygenRefilled = diedWithoutAir = false;
     usingOxygen = true;
-    raiseEvents(&oxygenSystem::eventOnOxygenActive, &oxygenStateInfo::eventOnOxygenActive);
+    callEvents(&oxygenSystem::eventOnOxygenActive, &oxygenStateInfo::eventOnOxygenActive);
 }
 void oxygenSystem::disableOxygenState(const std::string& oxygenStateName) {
     setOxygenStateByName(oxygenStateName);
@@ -71,7 +71,7 @@ void oxygenSystem::endUse() {
     lastTimeOxygenStateDepleted.reset();
     usingOxygen = false;
     setVisible(firstPersonOxygenPanel, false);
-    raiseEvents(&oxygenSystem::eventOnOxygenDeactivate, &oxygenStateInfo::eventOnOxygenDeactivate);
+    callEvents(&oxygenSystem::eventOnOxygenDeactivate, &oxygenStateInfo::eventOnOxygenDeactivate);
 }
 
 void oxygenSystem::consumeOxygen() {
@@ -83,7 +83,7 @@ void oxygenSystem::consumeOxygen() {
     if (state->useOxygenSound && usingOxygen) playBreathSound(*state);
 }
 void oxygenSystem::suffocate(const oxygenStateInfo& state) {
-    if (!std::exchange(oxygenEmpty, true)) raiseEvents(&oxygenSystem::eventOnOxygenEmpty, &oxygenStateInfo::eventOnOxygenEmpty);
+    if (!std::exchange(oxygenEmpty, true)) callEvents(&oxygenSystem::eventOnOxygenEmpty, &oxygenStateInfo::eventOnOxygenEmpty);
     if (lastTimeOxygenDepleted.hasElapsed(eventOnOxygenDepletedRate)) {
         lastTimeOxygenDepleted.advanceToLastDue(eventOnOxygenDepletedRate);
         eventOnOxygenDepleted();
@@ -108,13 +108,13 @@ void oxygenSystem::getOxygen(float amount) {
     oxygenAmount += amount;
     updateOxygenState();
     oxygenEmpty = false;
-    raiseEvents(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
+    callEvents(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
 }
 void oxygenSystem::refillOxygen(float refillDelay) { refillRoutine = refill(refillDelay); }
 routine oxygenSystem::refill(float delay) {
     refillingOxygen = true;
     co_await seconds(delay);
-    if (!waitToOxygenFilledToUseAgain) raiseEvents(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
+    if (!waitToOxygenFilledToUseAgain) callEvents(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
     while (oxygenAmount < originalOxygenAmount) {
         oxygenAmount += frameTime() * refillOxygenRate;
         updateOxygenState();
@@ -123,7 +123,7 @@ routine oxygenSystem::refill(float delay) {
     refillingOxygen = oxygenEmpty = false;
     oxygenRefilled = true;
     lastTimeOxygenRefilled.setToNow();
-    if (waitToOxygenFilledToUseAgain) raiseEvents(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
+    if (waitToOxygenFilledToUseAgain) callEvents(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
 }
 void oxygenSystem::increaseTotalOxygenAmount(float extraValue) {
     if (awaitsStart()) return void(oxygenAmount += extraValue);        // it begins with more

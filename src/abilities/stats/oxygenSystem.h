@@ -89,7 +89,7 @@ private:
     void hidePanelWhenFull();
     void showPanels();
     void showAmount(const std::string& number);
-    void raiseEvents(event<> oxygenSystem::*systemEvent, event<> oxygenStateInfo::*stateEvent);
+    void callEvents(event<> oxygenSystem::*systemEvent, event<> oxygenStateInfo::*stateEvent);
     void endUse();
     routine refill(float delay);
     routineSlot refillRoutine;

@@ -19,7 +19,7 @@ void playerExperienceSystem::start() {
     updateStat(currentLevelExperienceAmountName, currentLevelExperienceAmount);
     updateStat(totalExperienceAmountName, totalExperienceAmount);
     updateStat(currentLevelName, currentLevel);
-    initialiseHUD();
+    initializeHUD();
 }
 routine playerExperienceSystem::initialize() {
     co_await seconds(0.3);

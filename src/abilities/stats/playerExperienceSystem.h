@@ -153,7 +153,7 @@ private:
     routine runMultiplier(float amount, float duration);
     void endMultiplier();
 
-    void initialiseHUD();
+    void initializeHUD();
     void showGain(int amount, const ref<transform>& from, bool asFlyingNumber, const std::string& extraText);
     vector2 canvasPosition(vector3 point) const;
     routine flyToBar(shared<experienceObtainedInfo> number);

@@ -11,7 +11,7 @@
 #include "ui/menuPause.h"
 #include "ui/menus/mayOpenMenu.h"
 
-void playerExperienceSystem::initialiseHUD() {
+void playerExperienceSystem::initializeHUD() {
     updateExperienceInfo();
     if (hideExperienceSliderAfterTime) setVisible(experienceSliderPanel, false);
 }

@@ -97,7 +97,7 @@ static shared<skills::skillLevelInfo> lastBoughtLevel(const skills::skillInfo& s
     if (!skill.useSkillLevel || !skill.skillActive) return nullptr;
     return elementOrNull(skill.skillLevelInfoList, skill.skillComplete ? skill.currentSkillLevel : skill.currentSkillLevel - 1);
 }
-static void raiseInitialEvents(const skills::skillInfo& skill) {
+static void callInitialEvents(const skills::skillInfo& skill) {
     if (skill.useFloatValue) skill.eventToInitializeSkill(skill.currentValue);
     if (skill.useBoolValue && skill.useTwoEventsForActiveAndNotActive) (skill.currentBoolState ? skill.eventToInitializeSkillActive : skill.eventToInitializeSkillNotActive)();
     else if (skill.useBoolValue) skill.eventToInitializeBoolSkill(skill.currentBoolState);
@@ -135,7 +135,7 @@ void skills::initializeSkillsValues() {
             skill->skillUnlocked = skill->skillActive = true;
             skill->currentSkillLevel = lastIndex;
         }
-        raiseInitialEvents(*skill);
+        callInitialEvents(*skill);
     }
 }
 void skills::loadSettingsFromTemplate(bool loadingFromEditor) {

@@ -6,7 +6,7 @@
 using statInfo = playerStatsSystem::statInfo;
 
 /// Calls the listeners, or the `customStatType` in their place.
-template <class... A> static void raiseStatEvent(const statInfo& stat, const event<A...>& listeners, void (statType::*customHandler)(A...), A... value) {
+template <class... A> static void callStatEvent(const statInfo& stat, const event<A...>& listeners, void (statType::*customHandler)(A...), A... value) {
     if (!stat.useCustomStatTypeForEvents) listeners(value...);
     else if (stat.customStatType) ((*stat.customStatType).*customHandler)(value...);
 }
@@ -53,13 +53,13 @@ void playerStatsSystem::increasePlayerStat(const std::string& statName, float st
     if (!playerStatsActive || !stat) return;
     stat->currentValue += statExtraValue;
     clampToLimits(*stat);
-    raiseStatEvent(*stat, stat->eventToIncreaseStat, &statType::eventToIncreaseStat, statExtraValue);
+    callStatEvent(*stat, stat->eventToIncreaseStat, &statType::eventToIncreaseStat, statExtraValue);
 }
 void playerStatsSystem::usePlayerStatByIndex(int statIndex, float statValueToUse) {
     statInfo* stat = at(statIndex);
     if (!playerStatsActive || !stat) return;
     stat->currentValue = std::max(stat->currentValue - statValueToUse, 0.f);
-    raiseStatEvent(*stat, stat->eventToUseStat, &statType::eventToUseStat, statValueToUse);
+    callStatEvent(*stat, stat->eventToUseStat, &statType::eventToUseStat, statValueToUse);
 }
 void playerStatsSystem::addOrRemovePlayerStateAmount(const std::string& statName, float amountToUse) {
     if (!playerStatsActive) return;
@@ -67,15 +67,15 @@ void playerStatsSystem::addOrRemovePlayerStateAmount(const std::string& statName
         if (stat->Name != statName) continue;
         stat->currentValue = std::max(stat->currentValue + amountToUse, 0.f);
         clampToLimits(*stat);
-        if (amountToUse > 0) raiseStatEvent(*stat, stat->eventToAddAmount, &statType::eventToAddAmount, amountToUse);
-        else raiseStatEvent(*stat, stat->eventToUseStat, &statType::eventToUseStat, -amountToUse);
+        if (amountToUse > 0) callStatEvent(*stat, stat->eventToAddAmount, &statType::eventToAddAmount, amountToUse);
+        else callStatEvent(*stat, stat->eventToUseStat, &statType::eventToUseStat, -amountToUse);
     }
 }
 void playerStatsSystem::enableOrDisableBoolPlayerStat(const std::string& statName, bool boolStateValue) {
     statInfo* stat = at(getStatValueIndex(statName));
     if (!playerStatsActive || !stat) return;
     stat->currentBoolState = boolStateValue;
-    raiseStatEvent(*stat, stat->eventToActivateBoolStat, &statType::eventToActivateBoolStat, boolStateValue);
+    callStatEvent(*stat, stat->eventToActivateBoolStat, &statType::eventToActivateBoolStat, boolStateValue);
 }
 void playerStatsSystem::updateStatValue(const std::string& statName, float newValue) {
     statInfo* stat = at(getStatValueIndex(statName));
@@ -97,10 +97,10 @@ void playerStatsSystem::initializeStatsValues() {
     else if (initializeStatsOnlyWhenLoadingGame && !isLoadingGame) return;
     for (const auto& stat : statInfoList) {
         const statInfo& s = *stat;
-        if (s.statIsAmount && s.initializeStatWithThisValue) raiseStatEvent(s, s.eventToInitializeStat, &statType::eventToInitializeStat, s.currentValue);
-        else if (s.statIsAmount) raiseStatEvent(s, s.eventToInitializeStatOnComponent, &statType::eventToInitializeStatOnComponent);
-        else if (s.initializeStatWithThisValue) raiseStatEvent(s, s.eventToInitializeBoolStat, &statType::eventToInitializeBoolStat, s.currentBoolState);
-        else raiseStatEvent(s, s.eventToInitializeBoolStatOnComponent, &statType::eventToInitializeBoolStatOnComponent);
+        if (s.statIsAmount && s.initializeStatWithThisValue) callStatEvent(s, s.eventToInitializeStat, &statType::eventToInitializeStat, s.currentValue);
+        else if (s.statIsAmount) callStatEvent(s, s.eventToInitializeStatOnComponent, &statType::eventToInitializeStatOnComponent);
+        else if (s.initializeStatWithThisValue) callStatEvent(s, s.eventToInitializeBoolStat, &statType::eventToInitializeBoolStat, s.currentBoolState);
+        else callStatEvent(s, s.eventToInitializeBoolStatOnComponent, &statType::eventToInitializeBoolStatOnComponent);
     }
 }
 void playerStatsSystem::loadSettingsFromTemplate(bool loadingFromEditor) {

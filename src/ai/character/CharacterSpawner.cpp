@@ -28,31 +28,31 @@ void AiZone::AddCharacters(const std::vector<ref<Character>>& list) {
     characters.insert(characters.end(), list.begin(), list.end());
     SwitchAiActive(list, active);
 }
-static bool hasAnyTag(const sceneObject& visitor, const std::vector<std::string>& tags) { return contains(tags, visitor.tag()); }
+static bool hasAnyTag(const sceneObject& occupant, const std::vector<std::string>& tags) { return contains(tags, occupant.tag()); }
 bool AiZone::hasOccupantWithTag(const std::vector<std::string>& tags) const {
     const auto all = zoneOccupants.all();
-    return std::any_of(all.begin(), all.end(), [&](const auto& visitor) { return hasAnyTag(*visitor, tags); });
+    return std::any_of(all.begin(), all.end(), [&](const auto& occupant) { return hasAnyTag(*occupant, tags); });
 }
 void AiZone::triggerEntered(ref<collider> c) {
-    const auto visitor = occupants::ownerOf(c);
-    if (!visitor || (!hasAnyTag(*visitor, tagsToEnable) && !hasAnyTag(*visitor, tagsToDisable))) return;
+    const auto occupant = occupants::ownerOf(c);
+    if (!occupant || (!hasAnyTag(*occupant, tagsToEnable) && !hasAnyTag(*occupant, tagsToDisable))) return;
     const bool isFirst = !hasOccupantWithTag(tagsToEnable);
-    if (!zoneOccupants.enter(c, visitor) || !isFirst || !hasAnyTag(*visitor, tagsToEnable)) return;
+    if (!zoneOccupants.enter(c, occupant) || !isFirst || !hasAnyTag(*occupant, tagsToEnable)) return;
     SwitchAiActive(characters, true);
     onActivation();
 }
 void AiZone::triggerLeft(ref<collider> c) {
-    const auto visitor = occupants::ownerOf(c);
-    if (zoneOccupants.leave(c)) handleOccupantLeft(visitor);
+    const auto occupant = occupants::ownerOf(c);
+    if (zoneOccupants.leave(c)) handleOccupantLeft(occupant);
 }
-bool AiZone::handleOccupantLeft(const ref<sceneObject>& visitor) {
-    if ((visitor && !hasAnyTag(*visitor, tagsToDisable)) || hasOccupantWithTag(tagsToDisable) || tagsToDisable.empty()) return false;
+bool AiZone::handleOccupantLeft(const ref<sceneObject>& occupant) {
+    if ((occupant && !hasAnyTag(*occupant, tagsToDisable)) || hasOccupantWithTag(tagsToDisable) || tagsToDisable.empty()) return false;
     SwitchAiActive(characters, false);
     onDeactivation();
     return true;
 }
-void AiZone::step() { for (const auto& visitor : zoneOccupants.removeMovedAway(object())) if (handleOccupantLeft(visitor)) break; }
-static bool isSwitchedOff(const transform& place) { return !place.object().isActive() || (place.parent() && isSwitchedOff(*place.parent())); }
+void AiZone::step() { for (const auto& occupant : zoneOccupants.removeMovedAway(object())) if (handleOccupantLeft(occupant)) break; }
+static bool isSwitchedOff(const transform& objectTransform) { return !objectTransform.object().isActive() || (objectTransform.parent() && isSwitchedOff(*objectTransform.parent())); }
 /// Nobody is inside a zone that is off. One that is destroyed leaves them awake: nobody would ever wake them again.
 void AiZone::switchedOff() {
     if (object().isActiveInScene()) return;    // it still hears who leaves

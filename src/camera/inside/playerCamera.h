@@ -165,8 +165,8 @@ struct playerCamera::internals {
         float left = 0, right = 0, top = 0, bottom = 0, front = 0, backward = 0;
     } focusArea;
     vector3 pointOnRail() const;
-    vector3 frameTargets(vector3 place);
-    vector3 limitToBox(vector3 place) const;
+    vector3 frameTargets(vector3 position);
+    vector3 limitToBox(vector3 position) const;
     void rotateViewToGround(vector3 normal);
     void snapAxisToGround();
     std::optional<vector3> axisGoal;             // where the axis is on its way to
@@ -175,7 +175,7 @@ struct playerCamera::internals {
 
     // From the side and from above
     void placeAimFromTheSide(const cameraAxis& view);
-    vector2 clampToLimits(vector2 place) const;
+    vector2 clampToLimits(vector2 position) const;
     void placeAimFromAbove(const cameraAxis& view);
     void moveAimFromAbove(vector2 lookDelta, const cameraAxis& view);
     void aimBelowCursor(const cameraAxis& view);
@@ -187,9 +187,9 @@ struct playerCamera::internals {
     void applyViewLimit();
     bool isWidthAlongX() const { return rig.moveInXAxisOn2_5d || rig.useTopDownView; }
     vector3 lineDirection() const { return rig.moveInXAxisOn2_5d ? vector3::right : vector3::forward; }     // that one walks on, from the side
-    float depth(vector3 place) const { return rig.moveInXAxisOn2_5d ? place.z : place.x; }
-    vector2 toPlane(vector3 place) const { return {rig.moveInXAxisOn2_5d ? place.x : place.z, place.y}; }   // along the line, and up
-    vector3 fromPlane(vector2 place, float inDepth) const { return rig.moveInXAxisOn2_5d ? vector3{place.x, place.y, inDepth} : vector3{inDepth, place.y, place.x}; }
+    float depth(vector3 position) const { return rig.moveInXAxisOn2_5d ? position.z : position.x; }
+    vector2 toPlane(vector3 position) const { return {rig.moveInXAxisOn2_5d ? position.x : position.z, position.y}; }   // along the line, and up
+    vector3 fromPlane(vector2 position, float inDepth) const { return rig.moveInXAxisOn2_5d ? vector3{position.x, position.y, inDepth} : vector3{inDepth, position.y, position.x}; }
     bool facesAlongLine(vector3 direction) const { return dot(direction, rig.moveInXAxisOn2_5d ? rig.lookCameraPivot->right() : rig.lookCameraPivot->forward()) > 0; }
     struct easedOffset {
         vector3 value, velocity;

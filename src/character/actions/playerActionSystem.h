@@ -172,7 +172,7 @@ public:
     void activateAnimation();
     void stopPlayAnimationRoutine();
     void updateActionRootMotion();                         ///< Once in each animation pass, after the controller has moved the body.
-    void matchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask, float normalisedStartTime, float normalisedEndTime);
+    void matchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask, float normalizedStartTime, float normalizedEndTime);
     void checkActionEventInfoList();
     void stopCheckActionEventInfoList();
     void checkSetObjectParent();
@@ -270,7 +270,7 @@ private:
     routine checkSetObjectParentRoutine();
     routine pulseExitTime();
     routine offerFirst();
-    void raiseEvents(const actionInfo::eventInfo&);
+    void callEvents(const actionInfo::eventInfo&);
     void startStep();
     void applyRootMotion();
     vector3 collideAndSlide(vector3 movement) const;
@@ -300,7 +300,7 @@ private:
     void releaseCharacter(const actionInfo& lastStep, bool alive);
     void interruptAction();
     void prepareInterrupt();
-    void raiseStopEvents(shared<actionInfo>);
+    void callStopEvents(shared<actionInfo>);
     void resumeAI(const actionInfo& lastStep);
     void checkIfResumePlayerInAir();
     void saveCharacterState();

@@ -12,9 +12,9 @@ void playerActionSystem::checkActionEventInfoList() {
 void playerActionSystem::stopCheckActionEventInfoList() { eventInfoListRoutine.stop(); }
 routine playerActionSystem::checkActionEventInfoListRoutine() {
     const auto step = currentActionInfo;
-    co_await runTimedEvents(*this, step->eventInfoList, step->useAccumulativeDelay, [this](const actionInfo::eventInfo& entry) { raiseEvents(entry); return bool(currentActionInfo); });
+    co_await runTimedEvents(*this, step->eventInfoList, step->useAccumulativeDelay, [this](const actionInfo::eventInfo& entry) { callEvents(entry); return bool(currentActionInfo); });
 }
-void playerActionSystem::raiseEvents(const actionInfo::eventInfo& entry) {
+void playerActionSystem::callEvents(const actionInfo::eventInfo& entry) {
     entry.eventToUse();
     if (entry.useRemoteEvent) remoteEventSystem::callAll(mainRemoteEventSystem, {entry.remoteEventName});
     if (entry.sendCurrentPlayerOnEvent) entry.eventToSendCurrentPlayer(&mainPlayerController->object());

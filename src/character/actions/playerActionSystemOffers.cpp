@@ -129,7 +129,7 @@ void playerActionSystem::selectAction(ref<actionSystem> newcomer) {
     setState(interrupts ? phase::preparing : phase::offered);
     logDebug("Assigning new current action info " + currentActionName);
 
-    if (interruptedStep) raiseStopEvents(interruptedStep);
+    if (interruptedStep) callStopEvents(interruptedStep);
     if (announced && newcomer) announceInterrupt(newcomer, previous);
 }
 void playerActionSystem::loadCurrentStep() {

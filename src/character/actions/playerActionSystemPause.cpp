@@ -137,10 +137,10 @@ void playerActionSystem::interruptAction() {
     checkRemoveAction();
     if (currentActionSystem && !isBusy()) loadCurrentStep();      // or it would go on there next time
 }
-void playerActionSystem::checkIfEventOnStopAction() { if (const auto step = lastEnded.step ? lastEnded.step : currentActionInfo) raiseStopEvents(step); }
-void playerActionSystem::raiseStopEvents(shared<actionInfo> step) {
+void playerActionSystem::checkIfEventOnStopAction() { if (const auto step = lastEnded.step ? lastEnded.step : currentActionInfo) callStopEvents(step); }
+void playerActionSystem::callStopEvents(shared<actionInfo> step) {
     if (step->useEventIfActionStopped) step->eventIfActionStopped();
-    for (const auto& e : std::vector(step->eventInfoList)) if (e->callThisEventIfActionStopped) raiseEvents(*e);
+    for (const auto& e : std::vector(step->eventInfoList)) if (e->callThisEventIfActionStopped) callEvents(*e);
 }
 void playerActionSystem::checkIfResumePlayerInAir() {
     if (mainPlayerController->isPlayerOnGround()) lastTimePlayerOnGround.setToNow();

@@ -171,10 +171,10 @@ void playerActionSystem::turnToTarget() {
     if (target) playerTransform->setRotation(lerp(playerTransform->rotation(), target->rotation(), 1 - std::exp(-currentActionInfo->matchPlayerRotationSpeed * frameTime())));
 }
 void playerActionSystem::matchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask,
-        float normalisedStartTime, float normalisedEndTime) {
+        float normalizedStartTime, float normalizedEndTime) {
     if (mainAnimator->isMatchingTarget() || mainAnimator->isInTransition(actionsLayerIndex)) return;
-    if (normalisedEndTime < wrap(mainAnimator->normalizedTime(actionsLayerIndex), 1)) return;
-    mainAnimator->matchTarget({matchPosition, matchRotation, target, positionWeightMask, rotationWeightMask, normalisedStartTime, normalisedEndTime});
+    if (normalizedEndTime < wrap(mainAnimator->normalizedTime(actionsLayerIndex), 1)) return;
+    mainAnimator->matchTarget({matchPosition, matchRotation, target, positionWeightMask, rotationWeightMask, normalizedStartTime, normalizedEndTime});
 }
 
 // When it is over

@@ -164,11 +164,11 @@ void gravitySystem::alignRig(float fraction) {
 }
 /// The body turns about its middle, to which a wall may be nearer than its feet or its head are.
 void gravitySystem::resolveTurnOverlap() {
-    const vector3 middle = gravityCenter->position(), feet = playerTransform->position(), head = feet + playerTransform->up() * playerControllerManager->currentHeight;
+    const vector3 center = gravityCenter->position(), feet = playerTransform->position(), head = feet + playerTransform->up() * playerControllerManager->currentHeight;
     for (vector3 end : {head, feet}) {
-        const vector3 toEnd = end - middle;
+        const vector3 toEnd = end - center;
         rayHit wall;
-        if (findSolid(middle, toEnd, wall, length(toEnd), layer)) externalGravityCenter->move(wall.normal * std::min(dot(wall.point - end, wall.normal), frameTime() * 5));
+        if (findSolid(center, toEnd, wall, length(toEnd), layer)) externalGravityCenter->move(wall.normal * std::min(dot(wall.point - end, wall.normal), frameTime() * 5));
     }
 }
 routine gravitySystem::turnAboutFeet(vector3 normal, float speed) {

@@ -115,9 +115,9 @@ bool setGravity::isReachedBy(sceneObject& occupant, vector3 fallDirection) const
     constexpr float maxFall = 12, noFall = 0.001f;
     const auto gravity = occupant.get<gravitySystem>();
     const auto shape = occupant.get<collider>();
-    const vector3 middle = gravity ? gravity->gravityCenter->position() : shape ? shape->box().center : occupant.transform.position();
+    const vector3 center = gravity ? gravity->gravityCenter->position() : shape ? shape->box().center : occupant.transform.position();
     const bool falls = !(fallDirection == vector3::zero);
-    const auto hits = castRayAll(middle, falls ? fallDirection : vector3::up, falls ? maxFall : noFall, layerMask::all);
+    const auto hits = castRayAll(center, falls ? fallDirection : vector3::up, falls ? maxFall : noFall, layerMask::all);
     return std::ranges::any_of(hits, [&](const rayHit& hit) { return hit.object->transform.isSameOrBelow(&object().transform); });
 }
 /// Who came gets its gravity once he is in it, and who went keeps it as long as he falls back into it.
@@ -149,7 +149,7 @@ ref<setGravity> setGravity::nextZoneOf(sceneObject& occupant) {
 }
 bool setGravity::affects(sceneObject& occupant) const {
     const bool isOn = isEnabled() && object().isActiveInScene(), pulls = setGravityMode && typeOfTrigger != triggerType::exit;
-    const bool isFor = isForCharacter(occupant) || isForThing(occupant);
+    const bool isFor = isForCharacter(occupant) || isForObject(occupant);
     return isOn && pulls && isFor && zoneOccupants.has(&occupant);
 }
 void setGravity::reevaluate(sceneObject& occupant) {
@@ -235,18 +235,18 @@ void setGravity::changeLimbGravity(sceneObject& limb) {
 // Vehicles and loose things
 
 /// Characters and what somebody steers weigh by themselves.
-bool setGravity::isForThing(const sceneObject& thing) const {
-    if (const auto owner = ragdollOf(thing)) return !setRegularGravity && !setZeroGravity ? useWithAnyRigidbody : owner->usedByAI ? useWithNPC : useWithPlayer;
-    if (thing.get<vehicleGravityControl>()) return useWithVehicles;
-    const bool isMarked = bool(thing.get<objectToUseArtificialGravitySystem>());
-    if (thing.get<overrideController>() || thing.get<gravitySystem>() || (thing.get<projectileSystem>() && !isMarked)) return false;
-    return checkOnlyForArtificialGravitySystem ? isMarked || thing.get<artificialObjectGravity>() : useWithAnyRigidbody;
+bool setGravity::isForObject(const sceneObject& object) const {
+    if (const auto owner = ragdollOf(object)) return !setRegularGravity && !setZeroGravity ? useWithAnyRigidbody : owner->usedByAI ? useWithNPC : useWithPlayer;
+    if (object.get<vehicleGravityControl>()) return useWithVehicles;
+    const bool isMarked = bool(object.get<objectToUseArtificialGravitySystem>());
+    if (object.get<overrideController>() || object.get<gravitySystem>() || (object.get<projectileSystem>() && !isMarked)) return false;
+    return checkOnlyForArtificialGravitySystem ? isMarked || object.get<artificialObjectGravity>() : useWithAnyRigidbody;
 }
 void setGravity::changeThingGravity(sceneObject& thing) {
     const auto grabState = thing.get<grabbedObjectState>();
     if (grabState && dropObjectIfGabbed && !(dropObjectOnlyIfNotGrabbedPhysically && grabState->carryingObjectPhysically)) MVX_Utils::dropObject(grabState->currentHolder, &thing);
 
-    if (!isForThing(thing)) return;
+    if (!isForObject(thing)) return;
     if (ragdollOf(thing)) return changeLimbGravity(thing);
     if (const auto vehicle = thing.get<vehicleGravityControl>()) {
         if (!vehicle->gravityControlEnabled) return;
@@ -254,26 +254,26 @@ void setGravity::changeThingGravity(sceneObject& thing) {
         else vehicle->activateGravityPower(getGravityDirection(thing.transform.position()), object().transform.right());
     } else changeLooseThingGravity(thing);
 }
-void setGravity::changeLooseThingGravity(sceneObject& thing) {
-    const auto grabState = thing.get<grabbedObjectState>();
-    const bool isCarried = grabState && grabState->isGrabbed(), isControlled = isCarried || !isDynamic(thing.get<rigidBody>());       // it stays with whoever has or moves it, and as he holds it
+void setGravity::changeLooseThingGravity(sceneObject& object) {
+    const auto grabState = object.get<grabbedObjectState>();
+    const bool isCarried = grabState && grabState->isGrabbed(), isControlled = isCarried || !isDynamic(object.get<rigidBody>());       // it stays with whoever has or moves it, and as he holds it
     if (setRegularGravity) {
-        const auto gravity = thing.getOrAdd<artificialObjectGravity>();
+        const auto gravity = object.getOrAdd<artificialObjectGravity>();
         std::erase(artificialObjectGravityList, gravity);
         isCarried ? gravity->removeJustGravityComponent() : gravity->removeGravity();
-        if (setRigidbodiesParent && !isControlled) thing.transform.setParent({});
+        if (setRigidbodiesParent && !isControlled) object.transform.setParent({});
         return;
     }
-    applyGravity(thing);
+    applyGravity(object);
     if (isControlled) return;
-    thing.transform.setParent(setRigidbodiesParent && targetParent ? ref<transform>(&targetParent->transform) : nullptr);
+    object.transform.setParent(setRigidbodiesParent && targetParent ? ref<transform>(&targetParent->transform) : nullptr);
 }
-void setGravity::applyGravity(sceneObject& thing) {
-    const auto gravity = thing.getOrAdd<artificialObjectGravity>();
+void setGravity::applyGravity(sceneObject& object) {
+    const auto gravity = object.getOrAdd<artificialObjectGravity>();
     if (!contains(artificialObjectGravityList, gravity)) artificialObjectGravityList.push_back(gravity);
     gravity->setUseCenterPointActiveState(useCenterPointForRigidbodies, centerPoint);
     gravity->setUseCenterPointListForRigidbodiesState(useCenterPointListForRigidbodies, centerPointList);
     gravity->setUseInverseDirectionToCenterPointState(useInverseDirectionToCenterPoint);
-    gravity->setCurrentGravity(getGravityDirection(thing.transform.position()));
+    gravity->setCurrentGravity(getGravityDirection(object.transform.position()));
     gravity->setGravityForceValue(!setCustomGravityForce, customGravityForce);
 }

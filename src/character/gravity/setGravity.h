@@ -81,7 +81,7 @@ private:
     void changeCharacterGravity(gravitySystem&, bool isEnter);
     void applyProbeSettings(gravitySystem&);
     void changeUpDirection(gravitySystem&);
-    bool isForThing(const sceneObject&) const;
+    bool isForObject(const sceneObject&) const;
     void changeThingGravity(sceneObject&);
     void changeLimbGravity(sceneObject&);
     void changeLooseThingGravity(sceneObject&);

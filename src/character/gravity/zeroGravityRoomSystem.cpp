@@ -118,8 +118,8 @@ void zeroGravityRoomSystem::checkObjectToRemove(ref<sceneObject> newObject) {
 }
 void zeroGravityRoomSystem::removeIfOutside(sceneObject& o) {
     const auto gravity = o.get<gravitySystem>();
-    const vector3 middle = gravity && gravity->gravityCenter ? gravity->gravityCenter->position() : o.transform.position();
-    if (ContainsPoint(toFloorPlan(middle)) && checkInsideFarthestPosition(o.transform.position())) return;
+    const vector3 center = gravity && gravity->gravityCenter ? gravity->gravityCenter->position() : o.transform.position();
+    if (ContainsPoint(toFloorPlan(center)) && checkInsideFarthestPosition(o.transform.position())) return;
     std::erase(charactersInsideList, ref<sceneObject>(&o));
     pendingCharacters.add(&o);
 }

@@ -14,9 +14,9 @@ vector3 slideAlongOthers(const playerController& controller, vector3 movement) {
     const auto& capsule = controller.capsule;
     if (!capsule || !capsule->isEnabled() || capsule->isTrigger) return movement;
     const transform& body = controller.object().transform;
-    const vector3 up = body.up(), middle = body.pointToWorld(capsule->center), half = up * std::max(capsule->height / 2 - capsule->radius, 0.f);
+    const vector3 up = body.up(), center = body.pointToWorld(capsule->center), half = up * std::max(capsule->height / 2 - capsule->radius, 0.f);
     std::array<ref<collider>, 32> nearby;
-    const int count = overlapCapsule(middle - half, middle + half, capsule->radius + clearance, nearby, layerMask{1u << controller.object().layer()});
+    const int count = overlapCapsule(center - half, center + half, capsule->radius + clearance, nearby, layerMask{1u << controller.object().layer()});
     for (const auto& other : std::span(nearby).first(count)) {
         if (other->isTrigger || &other->object() == &controller.object() || !isLivingCharacter(other->object())) continue;
         const vector3 toward = normalized(projectOnPlane(other->object().transform.position() - body.position(), up));

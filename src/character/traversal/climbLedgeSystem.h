@@ -108,7 +108,7 @@ public:
     void setPlayerPauseState();
     void adjustHoldOnLedge();
     void stopAdjustHoldOnLedgeRoutine();
-    void MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask, float normalisedStartTime, float normalisedEndTime);
+    void MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask, float normalizedStartTime, float normalizedEndTime);
 
     // Hanging
     void startClimbLedgeAction();

@@ -150,8 +150,8 @@ routine climbLedgeSystem::adjustHoldOnLedgeRoutine() {
 }
 
 void climbLedgeSystem::MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask,
-        float normalisedStartTime, float normalisedEndTime) {
-    animator->matchTarget({matchPosition, matchRotation, target, positionWeightMask, rotationWeightMask, normalisedStartTime, normalisedEndTime});
+        float normalizedStartTime, float normalizedEndTime) {
+    animator->matchTarget({matchPosition, matchRotation, target, positionWeightMask, rotationWeightMask, normalizedStartTime, normalizedEndTime});
 }
 
 void climbLedgeSystem::checkEventOnLedgeGrabbed() { if (useEvents) eventOnLedgeGrabbed(); }

@@ -40,7 +40,7 @@ void playerLadderSystem::startNextLadder() {
     if (playerControllerManager->isPlayerOnFirstPerson()) {
         previousLadderSystem = std::exchange(currentLadderSystem, reachableLadders.front());
         setClimbing(true);
-    } else if (!foundInThirdPerson && mayChangeView() && isApproachingLadder()) {
+    } else if (!foundInThirdPerson && canChangeView() && isApproachingLadder()) {
         foundInThirdPerson = true;
         checkLadderEventsOnThirdPerson(true);
     }
@@ -52,7 +52,7 @@ float playerLadderSystem::climbInputOfLockedCamera() const {
     const bool looksAcross = std::fabs(dot(playerCameraManager->lockedMainCameraTransform->forward(), toward)) < 0.5f;
     return clamp(dot(c.moveInput, toward) + (c.isPlayerMovingOn2_5dWorld() || (ladderFound && looksAcross) ? c.verticalInput : 0), -1, 1);
 }
-bool playerLadderSystem::mayChangeView() const {
+bool playerLadderSystem::canChangeView() const {
     const auto scanner = playerCameraManager ? playerCameraManager->scannerManager : nullptr;
     return !playerControllerManager->isPlayerAimingInThirdPerson() && !(scanner && scanner->scannerModeIsActivated);
 }

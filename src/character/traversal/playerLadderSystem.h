@@ -52,7 +52,7 @@ protected:
 
 private:
     bool canClimb() const;
-    bool mayChangeView() const;
+    bool canChangeView() const;
     float climbInputOfLockedCamera() const;
     bool isApproachingLadder() const;
     bool isWallAhead() const;

@@ -24,7 +24,7 @@ void changePlayerStateOnTriggerSystem::changePlayerState() {
     if (playerCameraManager) changeLook();
     changeWalk();
     changePowers();
-    raiseEvents();
+    callEvents();
 }
 bool changePlayerStateOnTriggerSystem::findComponents() {
     const auto components = currentPlayer->get<playerComponentsManager>();
@@ -123,7 +123,7 @@ void changePlayerStateOnTriggerSystem::changePowers() const {
     if (setAbility && mainPlayerAbilitySystem) mainPlayerAbilitySystem->setCurrentAbilityByName(abilityNameToSet);
     if (setCurrentPower && mainOtherPowers) mainOtherPowers->setCurrentPowerByName(currentPowerName);
 }
-void changePlayerStateOnTriggerSystem::raiseEvents() {
+void changePlayerStateOnTriggerSystem::callEvents() {
     if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(currentRemoteEventSystem, removeEventNameList);
     if (sendPlayerOnEvent) playerSendEvent(currentPlayer);
     if (useEventOnTrigger) eventOnTrigger();

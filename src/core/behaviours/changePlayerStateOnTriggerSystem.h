@@ -125,7 +125,7 @@ private:
     void zoom() const;
     void changeWalk() const;
     void changePowers() const;
-    void raiseEvents();
+    void callEvents();
 
     ref<playerComponentsManager> mainPlayerComponentsManager;  // this and the rest belong to the character; some may be missing
     ref<playerController> playerControllerManager;

@@ -25,16 +25,16 @@ void eventTriggerSystem::start() { if (triggerEventAtStart) activateEvent(); }
 // Who sets it off
 
 void eventTriggerSystem::triggerEntered(ref<collider> c) {
-    const ref<sceneObject> visitor = &c->object();
-    if (useLayerMask && !layerMask.has(visitor->layer())) return;
+    const ref<sceneObject> occupant = &c->object();
+    if (useLayerMask && !layerMask.has(occupant->layer())) return;
     if (justCallOnTrigger && occupants::isBodyTrigger(c)) return;
-    if (zoneOccupants.enter(c, visitor)) checkTriggerEventEnterType(visitor);
+    if (zoneOccupants.enter(c, occupant)) checkTriggerEventEnterType(occupant);
 }
 void eventTriggerSystem::triggerLeft(ref<collider> c) {
-    const ref<sceneObject> visitor = &c->object();
-    if (zoneOccupants.leave(c) && (!useLayerMask || layerMask.has(visitor->layer()))) checkTriggerEventExitType(visitor);
+    const ref<sceneObject> occupant = &c->object();
+    if (zoneOccupants.leave(c) && (!useLayerMask || layerMask.has(occupant->layer()))) checkTriggerEventExitType(occupant);
 }
-void eventTriggerSystem::step() { for (const auto& visitor : zoneOccupants.removeMovedAway(object())) checkTriggerEventExitType(visitor); }
+void eventTriggerSystem::step() { for (const auto& occupant : zoneOccupants.removeMovedAway(object())) checkTriggerEventExitType(occupant); }
 void eventTriggerSystem::switchedOff() {
     zoneOccupants.clear();
     if (!object().isActiveInScene() && eventRoutine.running() && !firstEntryCalled) eventTriggered = false;      // else it goes on
@@ -42,19 +42,19 @@ void eventTriggerSystem::switchedOff() {
 void eventTriggerSystem::checkTriggerEventEnterType(ref<sceneObject> objectToCheck) { handleContact(objectToCheck, triggerType::enter); }
 void eventTriggerSystem::checkTriggerEventExitType(ref<sceneObject> objectToCheck) { handleContact(objectToCheck, triggerType::exit); }
 
-void eventTriggerSystem::handleContact(ref<sceneObject> visitor, triggerType direction) {
-    if (!visitor || isSpent() || triggeredByButton) return;
+void eventTriggerSystem::handleContact(ref<sceneObject> occupant, triggerType direction) {
+    if (!occupant || isSpent() || triggeredByButton) return;
     if (triggerEventType == triggerType::both) {
         isEnter = direction == triggerType::enter;
         isExit = !isEnter;
     } else if (triggerEventType != direction) return;
 
     const auto fire = [&] {
-        objectDetected = visitor;
+        objectDetected = occupant;
         activateEvent();
     };
-    const bool rightTag = useTagList ? contains(tagList, visitor->tag()) : visitor->hasTag(tagNeededToTrigger);
-    if (useObjectToTrigger && visitor == objectNeededToTrigger) fire();
+    const bool rightTag = useTagList ? contains(tagList, occupant->tag()) : occupant->hasTag(tagNeededToTrigger);
+    if (useObjectToTrigger && occupant == objectNeededToTrigger) fire();
     if (useTagToTrigger && rightTag) fire();
     if (justCallOnTrigger) fire();
 }

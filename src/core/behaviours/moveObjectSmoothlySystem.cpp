@@ -11,12 +11,12 @@ void moveObjectSmoothlySystem::moveObjectToPosition(const std::string& positionN
     movementRoutine = move(wanted->targetPosition, wanted->movementSpeed);
 }
 routine moveObjectSmoothlySystem::move(vector3 target, float speed) {
-    transform& own = object().transform;
+    transform& ownTransform = object().transform;
     constexpr float arrivalDistance = 0.03f;
     arrived = false;                           // and stays so when it is cut off
-    for (auto easing = easedMove::atSpeed(distance(own.localPosition(), target), speed); !easing.hasTimedOut(); ) {
-        own.setLocalPosition(lerp(own.localPosition(), target, easing.nextLerpFactor()));
-        if (distance(own.localPosition(), target) < arrivalDistance) break;
+    for (auto easing = easedMove::atSpeed(distance(ownTransform.localPosition(), target), speed); !easing.hasTimedOut(); ) {
+        ownTransform.setLocalPosition(lerp(ownTransform.localPosition(), target, easing.nextLerpFactor()));
+        if (distance(ownTransform.localPosition(), target) < arrivalDistance) break;
         co_await nextFrame();
     }
     arrived = true;

@@ -15,9 +15,9 @@ void rotateObjects::setRandomDirectionToCurrent() { if (randomIntBelow(0, 2) == 
 
 void rotateObjects::resetRotation() { rotationRoutine = turnBack(); }
 routine rotateObjects::turnBack() {
-    transform& own = object().transform;
+    transform& ownTransform = object().transform;
     for (easedMove easing(resetRotationSpeed);; co_await nextFrame()) {
-        own.setLocalRotation(slerp(own.localRotation(), rotation::identity, easing.nextLerpFactor()));
+        ownTransform.setLocalRotation(slerp(ownTransform.localRotation(), rotation::identity, easing.nextLerpFactor()));
         if (easing.isOver()) co_return;
     }
 }

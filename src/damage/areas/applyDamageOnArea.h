@@ -16,5 +16,5 @@ public:
     void checkApplyEffectOnExit(ref<sceneObject> objectToAffect) override;
 
 protected:
-    bool canAffect(const ref<sceneObject>& who) const override;    ///< Not the dead, whose limbs come in one after the other.
+    bool canAffect(const ref<sceneObject>& target) const override;    ///< Not the dead, whose limbs come in one after the other.
 };

@@ -35,7 +35,7 @@ void applyEffectOnArea::setEffectActiveState(bool state) {
     }
     (state ? eventOnEffectActive : eventOnEffectDeactivate)();
     if (!effectActive) return;
-    if (useEffectRate || !wasActive) for (const auto& who : inTrigger.all()) affect(who);   // without a rate it acts once on each, however often it is switched on
+    if (useEffectRate || !wasActive) for (const auto& target : inTrigger.all()) affect(target);   // without a rate it acts once on each, however often it is switched on
     if (!useOverlapOnUpdate) checkObjectsWithOverlap();
 }
 void applyEffectOnArea::setEffectActiveStateWithDuration() { areaDurationRoutine = stayActive(); }
@@ -68,17 +68,17 @@ void applyEffectOnArea::triggerEntered(ref<collider> c) { if (useColliderTrigger
 void applyEffectOnArea::triggerLeft(ref<collider> c) { if (useColliderTriggerForDetection) checkTriggerInfo(c, false); }
 void applyEffectOnArea::setObjectToCheckManually(ref<sceneObject> objectToCheck) {
     const auto c = getFrom<collider>(objectToCheck);
-    const auto who = c && useColliderTriggerForDetection && passesFilter(*objectToCheck) ? targetOf(c) : nullptr;
-    if (!who || !effectActive) return;
-    if (useEffectRate) inTrigger.enter(c, who);
-    affect(who);
+    const auto target = c && useColliderTriggerForDetection && passesFilter(*objectToCheck) ? targetOf(c) : nullptr;
+    if (!target || !effectActive) return;
+    if (useEffectRate) inTrigger.enter(c, target);
+    affect(target);
 }
 void applyEffectOnArea::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!col) return;
     if (isEnter) return handleEntry(inTrigger, col);
-    const auto who = targetOf(col);
+    const auto target = targetOf(col);
     if (!inTrigger.leave(col)) return;
-    if (!useOverlapOnUpdate) inSphere.forget(who);     // it looked only once and won't notice
+    if (!useOverlapOnUpdate) inSphere.forget(target);     // it looked only once and won't notice
     removeThoseOutside();
 }
 void applyEffectOnArea::checkObjectsWithOverlap() {
@@ -93,60 +93,60 @@ void applyEffectOnArea::checkObjectsWithOverlap() {
 void applyEffectOnArea::step() {
     const bool someHaveLeft = !leaving.empty();
     leaving = inTrigger.removeStale();
-    if (!useOverlapOnUpdate) for (const auto& who : inSphere.removeStale()) leaving.push_back(who);   // else the next look tells
+    if (!useOverlapOnUpdate) for (const auto& target : inSphere.removeStale()) leaving.push_back(target);   // else the next look tells
     if (someHaveLeft) removeThoseOutside();
 }
 
-bool applyEffectOnArea::passesFilter(sceneObject& thing) const {
+bool applyEffectOnArea::passesFilter(sceneObject& object) const {
     const auto isIgnored = [this](const ref<sceneObject>& o) { return o && contains(objectsToIgnoreList, o); };
-    if (!contains(tagToAffectList, thing.tag()) && !layerToAffect.has(thing.layer())) return false;
-    return !(useObjectsToIgnoreList && (isIgnored(&thing) || isIgnored(applyDamage::getCharacterOrVehicle(&thing))));
+    if (!contains(tagToAffectList, object.tag()) && !layerToAffect.has(object.layer())) return false;
+    return !(useObjectsToIgnoreList && (isIgnored(&object) || isIgnored(applyDamage::getCharacterOrVehicle(&object))));
 }
 /// A character or vehicle with all its parts, else the very thing.
 ref<sceneObject> applyEffectOnArea::targetOf(const ref<collider>& c) const {
-    const ref<sceneObject> thing = &c->object();
-    if (const auto owner = applyDamage::getCharacterOrVehicle(thing)) return owner;
-    return checkIfObjectHasRigidbody && !getFrom<rigidBody>(thing) ? nullptr : thing;
+    const ref<sceneObject> object = &c->object();
+    if (const auto owner = applyDamage::getCharacterOrVehicle(object)) return owner;
+    return checkIfObjectHasRigidbody && !getFrom<rigidBody>(object) ? nullptr : object;
 }
-bool applyEffectOnArea::isInside(const ref<sceneObject>& who) const { return inTrigger.has(who) || inSphere.has(who) || contains(leaving, who); }
+bool applyEffectOnArea::isInside(const ref<sceneObject>& target) const { return inTrigger.has(target) || inSphere.has(target) || contains(leaving, target); }
 void applyEffectOnArea::handleEntry(occupants& where, const ref<collider>& c) {
     if (!passesFilter(c->object())) return;
-    const auto who = targetOf(c);
-    if (!who) return;
-    const bool isNew = !isInside(who), isRepeated = useOverlapOnUpdate && useEffectRate;    // healing leaves out who is in full health: he may be hurt by now
-    where.enter(c, who);
-    if (isNew || isRepeated) affect(who);
+    const auto target = targetOf(c);
+    if (!target) return;
+    const bool isNew = !isInside(target), isRepeated = useOverlapOnUpdate && useEffectRate;    // healing leaves out who is in full health: he may be hurt by now
+    where.enter(c, target);
+    if (isNew || isRepeated) affect(target);
 }
-void applyEffectOnArea::affect(const ref<sceneObject>& who) {
-    if (!effectActive || contains(detectedObjectList, who)) return;     // the one before may have switched it off
-    if (!canAffect(who)) return ignoreUntilReentry(who);
-    detectedObjectList.push_back(who);
-    if (showDebugPrint) logInformation("Object detected " + who->name);
-    if (const auto stats = partOf(who, &playerComponentsManager::mainPlayerStatsSystem)) playerStatsSystemList.push_back(stats);
+void applyEffectOnArea::affect(const ref<sceneObject>& target) {
+    if (!effectActive || contains(detectedObjectList, target)) return;     // the one before may have switched it off
+    if (!canAffect(target)) return ignoreUntilReentry(target);
+    detectedObjectList.push_back(target);
+    if (showDebugPrint) logInformation("Object detected " + target->name);
+    if (const auto stats = partOf(target, &playerComponentsManager::mainPlayerStatsSystem)) playerStatsSystemList.push_back(stats);
     objectsInside = true;
-    callRemoteEvents(who);
+    callRemoteEvents(target);
     if (useEffectRate) return;
     checkEffectToDetectedObjects();
     applyEffectOnStats();
-    removeDetectedObject(who);
+    removeDetectedObject(target);
 }
-void applyEffectOnArea::callRemoteEvents(const ref<sceneObject>& who) const {
+void applyEffectOnArea::callRemoteEvents(const ref<sceneObject>& target) const {
     if (!useRemoteEventOnObjectsFound) return;
-    auto events = getFrom<remoteEventSystem>(who);
-    if (!events) events = partOf(who, &playerComponentsManager::mainRemoteEventSystem);
+    auto events = getFrom<remoteEventSystem>(target);
+    if (!events) events = partOf(target, &playerComponentsManager::mainRemoteEventSystem);
     remoteEventSystem::callAll(events, removeEventNameList);
 }
 void applyEffectOnArea::removeThoseOutside() {
-    for (const auto& who : std::vector(detectedObjectList)) {
-        if (isInside(who)) continue;
-        if (who && who->isActiveInScene()) checkApplyEffectOnExit(who);
-        removeDetectedObject(who);
+    for (const auto& target : std::vector(detectedObjectList)) {
+        if (isInside(target)) continue;
+        if (target && target->isActiveInScene()) checkApplyEffectOnExit(target);
+        removeDetectedObject(target);
     }
 }
-void applyEffectOnArea::ignoreUntilReentry(const ref<sceneObject>& who) {
-    removeDetectedObject(who);
-    inTrigger.forget(who);
-    inSphere.forget(who);
+void applyEffectOnArea::ignoreUntilReentry(const ref<sceneObject>& target) {
+    removeDetectedObject(target);
+    inTrigger.forget(target);
+    inSphere.forget(target);
 }
 void applyEffectOnArea::removeDetectedObject(ref<sceneObject> objectToRemove) {
     std::erase(detectedObjectList, objectToRemove);
@@ -166,10 +166,10 @@ void applyEffectOnArea::frame() {
     if (useOverlapOnUpdate) checkObjectsWithOverlap();
 }
 void applyEffectOnArea::checkEffectToDetectedObjects() {
-    for (const auto& who : std::vector(detectedObjectList)) {
-        if (!who || !contains(detectedObjectList, who)) continue;
+    for (const auto& target : std::vector(detectedObjectList)) {
+        if (!target || !contains(detectedObjectList, target)) continue;
         valueToAdd = effectAmount;
-        applyEffect(who);
+        applyEffect(target);
     }
 }
 void applyEffectOnArea::applyEffectOnStats() {

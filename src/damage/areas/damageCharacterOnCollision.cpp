@@ -18,11 +18,11 @@ void damageCharacterOnCollision::shove(const ref<sceneObject>& collisionObject) 
     if (applyDamage::canApplyForce(collisionObject))
         getFrom<rigidBody>(collisionObject)->addExplosionForce(forceAmountToRigidbodies, collisionObject->transform.position(), 100);
 }
-void damageCharacterOnCollision::hurt(const ref<sceneObject>& collisionObject, float damageAmount, vector3 place) const {
+void damageCharacterOnCollision::hurt(const ref<sceneObject>& collisionObject, float damageAmount, vector3 position) const {
     if (!collisionObject) return;
     hitInfo hit = makeTouchHit(*this, &object(), collisionObject, damageAmount);
     hit.fromDirection = object().transform.forward();
-    hit.damagePosition = place;
+    hit.damagePosition = position;
     hit.damageConstant = false;
     hit.searchClosestWeakSpot = true;
     applyDamage::checkHealth(collisionObject, hit);

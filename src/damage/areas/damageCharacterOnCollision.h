@@ -22,5 +22,5 @@ protected:
 
 private:
     void shove(const ref<sceneObject>&) const;
-    void hurt(const ref<sceneObject>&, float damageAmount, vector3 place) const;
+    void hurt(const ref<sceneObject>&, float damageAmount, vector3 position) const;
 };

@@ -18,21 +18,21 @@ static const faults areas[] = {
 
 // Who is inside
 
-bool damageOrHealTrigger::passesFilter(const ref<sceneObject>& thing) const {
-    if (thing->hasTag("Player")) return useWithPlayer;
-    if (!isInTagToAffectList(thing)) return false;
-    return (useWithVehicles && getFrom<vehicleHUDManager>(thing)) || (useWithCharacters && getFrom<AINavMesh>(thing));
+bool damageOrHealTrigger::passesFilter(const ref<sceneObject>& object) const {
+    if (object->hasTag("Player")) return useWithPlayer;
+    if (!isInTagToAffectList(object)) return false;
+    return (useWithVehicles && getFrom<vehicleHUDManager>(object)) || (useWithCharacters && getFrom<AINavMesh>(object));
 }
 bool damageOrHealTrigger::isInTagToAffectList(ref<sceneObject> objectToCheck) const { return objectToCheck && contains(tagToAffectList, objectToCheck->tag()); }
 
 void damageOrHealTrigger::triggerEntered(ref<collider> c) {
-    const ref<sceneObject> thing = &c->object();
-    if (!passesFilter(thing) || !inTrigger.enter(c, thing)) return;
-    if (thing->hasTag("Player")) {
-        player = thing;
-        if (const auto controller = applyDamage::getPlayerControllerComponent(thing); controller && controller->driving) return;
+    const ref<sceneObject> object = &c->object();
+    if (!passesFilter(object) || !inTrigger.enter(c, object)) return;
+    if (object->hasTag("Player")) {
+        player = object;
+        if (const auto controller = applyDamage::getPlayerControllerComponent(object); controller && controller->driving) return;
     }
-    changeTriggerState(true, thing, now());
+    changeTriggerState(true, object, now());
 }
 void damageOrHealTrigger::triggerLeft(ref<collider> c) { if (inTrigger.leave(c)) release(); }
 void damageOrHealTrigger::switchedOff() {

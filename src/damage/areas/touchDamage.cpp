@@ -8,10 +8,10 @@ hitInfo touchDamage::configureHit(hitInfo hit) const {
     return hit;
 }
 hitInfo makeTouchHit(const touchDamage& settings, const ref<sceneObject>& attacker, const ref<sceneObject>& target, float damageAmount) {
-    const transform& place = target->transform;
+    const transform& objectTransform = target->transform;
     return settings.configureHit({.damageAmount = damageAmount,
             .fromDirection = {},
-            .damagePosition = place.position() + place.up(),
+            .damagePosition = objectTransform.position() + objectTransform.up(),
             .attacker = attacker,
             .projectile = attacker,
             .damageConstant = true});

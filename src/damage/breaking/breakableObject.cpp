@@ -49,7 +49,7 @@ void breakableObject::prepareFade(renderer& piece, ref<shader>& transparent, std
         parts.push_back(m);
     }
 }
-void breakableObject::flyApart(vector3 middle, float force, float radius, forceMode mode) {
+void breakableObject::flyApart(vector3 center, float force, float radius, forceMode mode) {
     for (const auto& part : object().allBelow<meshRenderer>()) {
         sceneObject& piece = part->object();
         if (!part->isEnabled() || piece.layer() == layerNamed("Scanner")) continue;
@@ -59,7 +59,7 @@ void breakableObject::flyApart(vector3 middle, float force, float radius, forceM
         body->setKinematic(false);
         body->setUseGravity(true);
         if (!piece.get<collider>()) piece.add<boxCollider>();
-        body->addExplosionForce(force, middle, radius, 3, mode);
+        body->addExplosionForce(force, center, radius, 3, mode);
     }
 }
 std::size_t breakableObject::fadeAndCountVisible(const std::vector<ref<material>>& parts) {

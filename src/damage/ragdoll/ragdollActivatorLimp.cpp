@@ -45,11 +45,11 @@ void ragdollActivator::setTransitionToRagdoll() {
         mainAnimator->setEnabled(false);
     }
     transform &figure = characterBody->transform, &hips = *rootMotionTransform;
-    const vector3 place = figure.position(), size = figure.worldScale(), hipsPosition = hips.position();
+    const vector3 position = figure.position(), size = figure.worldScale(), hipsPosition = hips.position();
     const rotation figureRotation = figure.rotation(), hipsRotation = hips.rotation();
     figure.setFollowsParent(false);
     figure.setLocalScale(size);
-    figure.setPose(place, uprightRotation(figureRotation));
+    figure.setPose(position, uprightRotation(figureRotation));
     hips.setPose(hipsPosition, hipsRotation);
 
     if (playerControllerManager) {
@@ -95,8 +95,8 @@ void ragdollActivator::releaseHips() {
 
 /// Who fights on over a fallen foe neither climbs him nor is held up by him.
 static void ignorePlayerColliders(const std::vector<ref<collider>>& limbs) {
-    for (const auto& who : world().all<playerController>())
-        if (const auto playerCollider = who->getMainCollider(); playerCollider && !who->isCharacterUsedByAI())
+    for (const auto& character : world().all<playerController>())
+        if (const auto playerCollider = character->getMainCollider(); playerCollider && !character->isCharacterUsedByAI())
             for (const auto& limb : limbs) if (limb) playerCollider->ignore(limb);
 }
 void ragdollActivator::setKinematic(bool state) {

@@ -96,10 +96,10 @@ void ragdollActivator::lateFrame() {
             figure.setRotation(uprightRotation(rotation::about(upDirection(), signedAngle(animatedDirection, lyingDirection, upDirection()))
                     * figure.rotation()));
     }
-    const vector3 place = standSurface ? standSurface->pointToWorld(standPosition) : standPosition;
-    for (const auto& part : bodyParts) part->storedPosition += place - figure.position();      // he may be taken along
-    figure.setPosition(place);
-    placeRoot(place, uprightRotation(figure.rotation()));
+    const vector3 position = standSurface ? standSurface->pointToWorld(standPosition) : standPosition;
+    for (const auto& part : bodyParts) part->storedPosition += position - figure.position();      // he may be taken along
+    figure.setPosition(position);
+    placeRoot(position, uprightRotation(figure.rotation()));
     const float ragdollWeight = ragdollToAnimatedBlendTime > 0 ? clamp01(1 - blendTime / ragdollToAnimatedBlendTime) : blendTime > 0 ? 0.f : 1.f;
     blendBones(ragdollWeight);
     if (ragdollWeight > 0) return;
@@ -129,8 +129,8 @@ void ragdollActivator::setPlayerToRegularState() {
     if (healthManager) healthManager->changePlaceToShootPosition(playerControllerManager && playerControllerManager->isCrouching());
     lastTimeStateEnabled.setToNow();
 }
-void ragdollActivator::placeRoot(vector3 place, rotation turn) {
-    mainTransform->setPose(place, turn);
+void ragdollActivator::placeRoot(vector3 position, rotation orientation) {
+    mainTransform->setPose(position, orientation);
     if (mainRigidbody) mainRigidbody->setVelocity({});   // without its shape it would only gather speed
 }
 

@@ -173,11 +173,11 @@ void ragdollBuilder::addCapsule(const boneParts& b) {
         include(limbBounds, t, t);
         if (t.childCount()) distance = axisValue(distance > 0 ? limbBounds.high() : limbBounds.low(), direction);
     }
-    vector3 middle;
-    axisComponent(middle, direction) = distance * 0.5f;
+    vector3 center;
+    axisComponent(center, direction) = distance * 0.5f;
     const auto c = t.object().add<capsuleCollider>();
     c->setAxis(static_cast<capsuleCollider::axes>(direction));
-    c->setCenter(middle);
+    c->setCenter(center);
     c->setHeight(std::fabs(distance));
     c->setRadius(std::fabs(distance * b.scale));
     c->setMaterial(limbMaterial);
@@ -194,11 +194,11 @@ void ragdollBuilder::addTrunk() {
 void ragdollBuilder::addHead() {
     const float radius = ::distance(leftArm->position(), rightArm->position()) * 0.25f;
     getOrientation(head->pointToLocal(pelvis->position()));
-    vector3 middle;
-    axisComponent(middle, direction) = distance > 0 ? -radius : radius;
+    vector3 center;
+    axisComponent(center, direction) = distance > 0 ? -radius : radius;
     const auto c = head->object().add<sphereCollider>();
     c->setRadius(radius);
-    c->setCenter(middle);
+    c->setCenter(center);
 }
 
 int ragdollBuilder::getCorrectAxis(vector3 point, bool biggest) {

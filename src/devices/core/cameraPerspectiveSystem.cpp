@@ -12,14 +12,14 @@
 
 void cameraPerspectiveSystem::triggerEntered(ref<collider> c) {
     if (!layerForUsers.has(c->object().layer())) return;
-    visitors.enter(c);
+    zoneOccupants.enter(c);
     updateCurrentPlayer();
 }
 void cameraPerspectiveSystem::triggerLeft(ref<collider> c) {
-    if (visitors.leave(c)) resetLinkedPhones();
+    if (zoneOccupants.leave(c)) resetLinkedPhones();
 }
 void cameraPerspectiveSystem::switchedOff() {
-    visitors.clear();
+    zoneOccupants.clear();
     resetLinkedPhones();
 }
 void cameraPerspectiveSystem::resetLinkedPhones() {           // who comes back is linked again
@@ -27,8 +27,8 @@ void cameraPerspectiveSystem::resetLinkedPhones() {           // who comes back 
     updateCurrentPlayer();
 }
 void cameraPerspectiveSystem::updateCurrentPlayer() {
-    if (!currentPlayer || !visitors.has(currentPlayer)) {
-        const auto all = visitors.all();
+    if (!currentPlayer || !zoneOccupants.has(currentPlayer)) {
+        const auto all = zoneOccupants.all();
         smartphoneDeviceManager = nullptr;
         setCurrentPlayer(all.empty() ? nullptr : all.front());
     }
@@ -49,24 +49,24 @@ static ref<smartphoneDevice> phoneOf(const ref<sceneObject>& player) {
 void cameraPerspectiveSystem::linkPhones() {
     lastPhoneSearch.setToNow();
     if (captureTakenCorrectly) return;
-    for (const auto& visitor : visitors.all()) {
-        const auto phone = phoneOf(visitor);
+    for (const auto& occupant : zoneOccupants.all()) {
+        const auto phone = phoneOf(occupant);
         if (!phone) continue;
         const bool isLinked = contains(linkedPhones, phone);
         const auto currentSystem = phone->currentPerspectiveSystem;
-        if (isLinked && currentSystem && currentSystem->visitors.has(visitor)) continue;                 // it serves this riddle or another one around him
+        if (isLinked && currentSystem && currentSystem->zoneOccupants.has(occupant)) continue;                 // it serves this riddle or another one around him
         if (!isLinked) linkedPhones.push_back(phone);
         phone->setCurrentPerspectiveSystem(this);
         if (smartphoneDeviceManager) continue;
         smartphoneDeviceManager = phone;
-        if (visitor != currentPlayer) setCurrentPlayer(visitor);
+        if (occupant != currentPlayer) setCurrentPlayer(occupant);
     }
 }
 float cameraPerspectiveSystem::distanceToSpot() const { return positionToStay && currentPlayer ? distance(currentPlayer->transform.position(), positionToStay->position()) : 0; }
 
 void cameraPerspectiveSystem::frame() {
     constexpr float minInterval = 0.12f;                   // on the spot beeps would make a buzz
-    if (!visitors.removeStale(&object()).empty()) resetLinkedPhones();
+    if (!zoneOccupants.removeStale(&object()).empty()) resetLinkedPhones();
     if (captureTakenCorrectly || !currentPlayer) return;
     if (lastPhoneSearch.hasElapsed(0.5)) linkPhones();
     if (!useProximitySound || !lastTimePlayed.hasElapsed(std::max(soundRate, minInterval))) return;

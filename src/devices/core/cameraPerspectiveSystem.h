@@ -57,7 +57,7 @@ private:
     void setCurrentPlayer(const ref<sceneObject>& player);
     bool areAllObjectsInView(const camera& phone) const;
     float distanceToSpot() const;
-    occupants visitors;
+    occupants zoneOccupants;
     std::vector<ref<smartphoneDevice>> linkedPhones;
     timestamp lastTimePlayed, lastPhoneSearch;
 };

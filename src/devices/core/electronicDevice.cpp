@@ -79,16 +79,16 @@ void electronicDevice::setPlayerManually(ref<sceneObject> playerToSet) {
     if (getFrom<collider>(playerToSet) && playerToSet->hasTag("Player")) playerEntered(playerToSet, true);
 }
 void electronicDevice::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    const ref<sceneObject> visitor = &col->object();
+    const ref<sceneObject> occupant = &col->object();
     if (!isEnter) {
-        if (visitors.leave(col)) playerLeft(visitor);
-    } else if (visitor->hasTag("Player")) {
-        const bool isNew = visitors.enter(col, visitor);
-        playerEntered(visitor, isNew);
+        if (zoneOccupants.leave(col)) playerLeft(occupant);
+    } else if (occupant->hasTag("Player")) {
+        const bool isNew = zoneOccupants.enter(col, occupant);
+        playerEntered(occupant, isNew);
     }
 }
 void electronicDevice::updatePlayerFoundList() {
-    playerFoundList = visitors.all();
+    playerFoundList = zoneOccupants.all();
     playerInside = !playerFoundList.empty();
 }
 /// After each use all who stand there are reported again; only who is new switches on what starts by itself.
@@ -115,15 +115,15 @@ void electronicDevice::playerLeft(const ref<sceneObject>& player) {
     if (sendPlayerOnTriggerExit) eventToSendPlayerOnTriggerExit(player);
 }
 void electronicDevice::frame() {
-    if (visitors.empty()) return;                            // so nobody leaves or stays
-    for (const auto& visitor : occupants::isDisabled(object()) && !activeUser() ? visitors.keepOnly({}) : visitors.removeStale()) playerLeft(visitor);
+    if (zoneOccupants.empty()) return;                            // so nobody leaves or stays
+    for (const auto& occupant : occupants::isDisabled(object()) && !activeUser() ? zoneOccupants.keepOnly({}) : zoneOccupants.removeStale()) playerLeft(occupant);
     if (!playerInside || !activateEventOnTriggerStay || !lastTimeEventOnTriggerStay.hasElapsed(eventOnTriggerStayRate)) return;
     lastTimeEventOnTriggerStay.advanceToLastDue(eventOnTriggerStayRate);
     triggerStayEvent();
 }
 /// What is on stays on; what kept somebody does so no more.
 void electronicDevice::switchedOff() {
-    visitors.clear();
+    zoneOccupants.clear();
     updatePlayerFoundList();
     const bool holdsCamera = usingDevice && useMoveCameraToDevice && !useOnlyForTrigger;
     if (activeUser() || holdsCamera) usingDevice = false;

@@ -85,6 +85,6 @@ private:
     ref<sceneObject> requestingPlayer;                           // for the use that follows, and no other
     bool isAssigning = false;
     int stateChangeCount = 0;
-    occupants visitors;
+    occupants zoneOccupants;
     timestamp lastTimeEventOnTriggerStay;
 };

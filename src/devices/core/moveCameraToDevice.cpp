@@ -90,15 +90,17 @@ void moveCameraToDevice::returnCamera(bool atOnce) {
 }
 
 /// Until it is there, or somebody takes it elsewhere.
-routine moveCameraToDevice::animateTo(ref<transform> thing, ref<transform> parent, vector3 localPosition) {
-    const vector3 from = thing->localPosition();
-    const vector3 angles = thing->localEulerAngles(), startAngles{deltaAngle(0, angles.x), deltaAngle(0, angles.y), deltaAngle(0, angles.z)};     // each by itself, or the world would tip over
+routine moveCameraToDevice::animateTo(ref<transform> objectTransform, ref<transform> parent, vector3 localPosition) {
+    const vector3 from = objectTransform->localPosition();
+    const vector3 angles = objectTransform->localEulerAngles(),
+                  startAngles{deltaAngle(0, angles.x), deltaAngle(0, angles.y),
+                          deltaAngle(0, angles.z)};  // each by itself, or the world would tip over
     const bool firstPerson = borrowed.camera && borrowed.camera->isFirstPersonActive();
     const float speed = firstPerson ? cameraMovementSpeedFirstPerson : cameraMovementSpeedThirdPerson;
     const float rate = useFixedLerpMovement ? fixedLerpMovementSpeed : speed / std::max(distance(from, localPosition), 0.01f);
-    for (float progress = 0; progress < 1 && thing && parent && thing->parent() == parent;) {
+    for (float progress = 0; progress < 1 && objectTransform && parent && objectTransform->parent() == parent;) {
         progress += rate > 0 ? frameTime() * rate : 1;
-        thing->setLocalPose(lerp(from, localPosition, progress), rotation::fromEuler(startAngles * std::max(1 - progress, 0.f)));
+        objectTransform->setLocalPose(lerp(from, localPosition, progress), rotation::fromEuler(startAngles * std::max(1 - progress, 0.f)));
         co_await nextFrame();
     }
 }
@@ -117,10 +119,10 @@ struct headBobPause {
     ~headBobPause() { if (controller) controller->letGo(playerController::held::headBob, eye); }
 };
 }
-routine moveCameraToDevice::animateBack(ref<transform> thing, ref<transform> parent, vector3 localPosition, ref<playerController> controller) {
-    const snapOnExit arrives{thing, parent, localPosition};
-    const headBobPause steady(controller, thing);
-    co_await animateTo(thing, parent, localPosition);
+routine moveCameraToDevice::animateBack(ref<transform> objectTransform, ref<transform> parent, vector3 localPosition, ref<playerController> controller) {
+    const snapOnExit arrives{objectTransform, parent, localPosition};
+    const headBobPause steady(controller, objectTransform);
+    co_await animateTo(objectTransform, parent, localPosition);
 }
 
 // Where the player stands and looks

@@ -53,8 +53,8 @@ private:
     void setExitCameraRotation();
     void resetCameraDirection();
     ref<transform> viewpoint() const { return cameraPosition ? ref<transform>(&cameraPosition->transform) : nullptr; }
-    routine animateTo(ref<transform> thing, ref<transform> parent, vector3 localPosition);
-    routine animateBack(ref<transform> thing, ref<transform> parent, vector3 localPosition, ref<playerController> controller);
+    routine animateTo(ref<transform> objectTransform, ref<transform> parent, vector3 localPosition);
+    routine animateBack(ref<transform> objectTransform, ref<transform> parent, vector3 localPosition, ref<playerController> controller);
     routine animateCamera(routine movement);
     routineSlot cameraState, headTrackTargetRoutine;
     borrowedPlayer borrowed;

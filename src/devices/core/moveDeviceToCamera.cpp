@@ -59,7 +59,7 @@ void moveDeviceToCamera::startUse() {
 }
 void moveDeviceToCamera::endUse(bool atOnce) {
     const bool wasEnabled = std::exchange(deviceEnabled, false);
-    const auto isActive = [](const ref<sceneObject>& who) { return who && who->isActiveInScene(); };
+    const auto isActive = [](const ref<sceneObject>& character) { return character && character->isActiveInScene(); };
     const bool isReturnVisible = isActive(&object()) && isActive(borrowed.player) && cameraTransform && isActive(&cameraTransform->object());
     if (wasEnabled && useBlurUIPanel && borrowed.pauseManager) borrowed.pauseManager->changeBlurUIPanelValue(false, nullptr, true);
     borrowed.release();
@@ -77,7 +77,7 @@ void moveDeviceToCamera::endUse(bool atOnce) {
 // The thing, there and back
 
 void moveDeviceToCamera::attachToCamera(const ref<transform>& eye) {
-    const ref<transform> thing = &deviceSceneObject->transform;
+    const ref<transform> objectTransform = &deviceSceneObject->transform;
     if (!std::exchange(isAway, true)) {
         storeOriginalPose();
         ignoredCollider = borrowed.controller ? borrowed.controller->getMainCollider() : nullptr;
@@ -86,19 +86,19 @@ void moveDeviceToCamera::attachToCamera(const ref<transform>& eye) {
         setRigidbodyState(true);
     }
     cameraTransform = eye;
-    reparent(thing, eye);
-    thing->setOutlivesParent(true);                    // the player may be gone before he has put it back
+    reparent(objectTransform, eye);
+    objectTransform->setOutlivesParent(true);                    // the player may be gone before he has put it back
     examiningUser = partOf(borrowed.player, &playerComponentsManager::mainUsingDevicesSystem);
     setExamineCameraEnabled(true);
 }
 void moveDeviceToCamera::storeOriginalPose() {
-    const transform& thing = deviceSceneObject->transform;
-    original.parent = objectHasActiveRigidbody ? nullptr : thing.parent();
+    const transform& objectTransform = deviceSceneObject->transform;
+    original.parent = objectHasActiveRigidbody ? nullptr : objectTransform.parent();
     original.hadParent = bool(original.parent);
-    original.worldPosition = thing.position();
-    original.worldRotation = thing.rotation();
-    original.localPosition = original.hadParent ? thing.localPosition() : original.worldPosition;
-    original.localRotation = original.hadParent ? thing.localRotation() : original.worldRotation;
+    original.worldPosition = objectTransform.position();
+    original.worldRotation = objectTransform.rotation();
+    original.localPosition = original.hadParent ? objectTransform.localPosition() : original.worldPosition;
+    original.localRotation = original.hadParent ? objectTransform.localRotation() : original.worldRotation;
 }
 /// Without the table that it lay on it stays where that was.
 void moveDeviceToCamera::returnToParent() {
@@ -165,23 +165,24 @@ void moveDeviceToCamera::moveTo(vector3 targetPosition, std::optional<rotation> 
     devicePositionTarget = targetPosition;
     deviceRotationTarget = targetRotation;
     if (smoothCameraMovement) return checkCameraPosition();
-    transform& thing = deviceSceneObject->transform;
-    thing.setLocalPose(targetPosition, targetRotation.value_or(thing.localRotation()));
+    transform& objectTransform = deviceSceneObject->transform;
+    objectTransform.setLocalPose(targetPosition, targetRotation.value_or(objectTransform.localRotation()));
 }
 void moveDeviceToCamera::checkCameraPosition() { if (isAway) cameraState = animateTo(devicePositionTarget, deviceRotationTarget); }
 routine moveDeviceToCamera::animateTo(vector3 targetPosition, std::optional<rotation> targetRotation) {
-    const ref<transform> thing = &deviceSceneObject->transform;
-    const vector3 from = thing->localPosition();
-    const rotation startRotation = thing->localRotation();
+    const ref<transform> objectTransform = &deviceSceneObject->transform;
+    const vector3 from = objectTransform->localPosition();
+    const rotation startRotation = objectTransform->localRotation();
     const bool firstPerson = borrowed.controller && borrowed.controller->isPlayerOnFirstPerson();
     easedMove easing = easedMove::atSpeed(distance(from, targetPosition), firstPerson ? cameraMovementSpeedFirstPerson : cameraMovementSpeedThirdPerson);
-    for (float progress = 0; thing;) {
+    for (float progress = 0; objectTransform;) {
         if (useFixedLerpMovement) {
             progress += fixedLerpMovementSpeed > 0 ? frameTime() * fixedLerpMovementSpeed : 1;
-            thing->setLocalPose(lerp(from, targetPosition, progress), targetRotation ? slerp(startRotation, *targetRotation, progress) : thing->localRotation());
+            objectTransform->setLocalPose(lerp(from, targetPosition, progress), targetRotation ? slerp(startRotation, *targetRotation, progress) : objectTransform->localRotation());
         } else {
             progress = easing.nextLerpFactor();
-            thing->setLocalPose(slerp(thing->localPosition(), targetPosition, progress), targetRotation ? slerp(thing->localRotation(), *targetRotation, progress) : thing->localRotation());
+            objectTransform->setLocalPose(slerp(objectTransform->localPosition(), targetPosition, progress),
+                    targetRotation ? slerp(objectTransform->localRotation(), *targetRotation, progress) : objectTransform->localRotation());
         }
         if (progress >= 1) break;
         co_await nextFrame();

@@ -23,9 +23,9 @@ void objectDistributorSystem::spawnObject() {
     eventOnOpenDistributor();
     currentObjectSpawned = world().copy(objectToSpawn, positionToSpawn->position(), positionToSpawn->rotation());
     currentObjectSpawned->setActive(true);     // its template may be switched off
-    playAnimationRoutine = raiseSpawnEvent();
+    playAnimationRoutine = callSpawnEvent();
 }
-routine objectDistributorSystem::raiseSpawnEvent() {
+routine objectDistributorSystem::callSpawnEvent() {
     co_await seconds(0.01f);
     if (useEventOnObjectInstatiated && currentObjectSpawned) evenOnObjectInstantiated(currentObjectSpawned);
 }

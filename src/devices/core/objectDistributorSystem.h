@@ -48,7 +48,7 @@ private:
     void showUnits();
     void close();
     void enableNext();                                      // if any are left
-    routine raiseSpawnEvent();
+    routine callSpawnEvent();
     routine enableNextWhenClosed();
     routine recheckInside();
     occupants contents;

@@ -17,23 +17,23 @@ void rechargerStation::start() {
 // Who is inside. It stays with whom it heals, whoever else comes and goes.
 
 void rechargerStation::triggerEntered(ref<collider> c) {
-    const ref<sceneObject> visitor = &c->object();
-    if (!visitor->hasTag("Player") || !visitors.enter(c, visitor)) return;
+    const ref<sceneObject> occupant = &c->object();
+    if (!occupant->hasTag("Player") || !zoneOccupants.enter(c, occupant)) return;
     inside = true;
-    if (!healing) selectPlayer(visitor);
+    if (!healing) selectPlayer(occupant);
 }
-void rechargerStation::triggerLeft(ref<collider> c) { if (visitors.leave(c)) playerLeft(&c->object()); }
-void rechargerStation::playerLeft(const ref<sceneObject>& visitor) {
-    inside = !visitors.empty();
-    if (healing && visitor == player) stopHealing();
+void rechargerStation::triggerLeft(ref<collider> c) { if (zoneOccupants.leave(c)) playerLeft(&c->object()); }
+void rechargerStation::playerLeft(const ref<sceneObject>& occupant) {
+    inside = !zoneOccupants.empty();
+    if (healing && occupant == player) stopHealing();
 }
-void rechargerStation::selectPlayer(const ref<sceneObject>& visitor) {
-    player = visitor;
-    powerManager = visitor->get<otherPowers>();
-    currentHealth = visitor->get<health>();
+void rechargerStation::selectPlayer(const ref<sceneObject>& occupant) {
+    player = occupant;
+    powerManager = occupant->get<otherPowers>();
+    currentHealth = occupant->get<health>();
 }
 void rechargerStation::switchedOff() {
-    visitors.clear();
+    zoneOccupants.clear();
     inside = false;
     if (healing) stopHealing();
 }
@@ -55,7 +55,7 @@ void rechargerStation::stopHealing() {
 }
 
 void rechargerStation::frame() {
-    for (const auto& visitor : visitors.removeStale(&object())) playerLeft(visitor);
+    for (const auto& occupant : zoneOccupants.removeStale(&object())) playerLeft(occupant);
     if (healing) heal();
     else if (inside || buttonCollider->isEnabled()) updateButton();
     if (healing || !mainAnimation || !playingAnimationForward || mainAnimation->isPlaying(animationName)) return;
@@ -69,8 +69,8 @@ void rechargerStation::heal() {
     if (powerAmount < maxPowerAmount) powerManager->getEnergy(amount);
 }
 void rechargerStation::updateButton() {
-    for (const auto& visitor : visitors.all()) {
-        selectPlayer(visitor);
+    for (const auto& occupant : zoneOccupants.all()) {
+        selectPlayer(occupant);
         if (!updateNeed()) continue;
         fullyHealed = false;
         return buttonCollider->setEnabled(true);

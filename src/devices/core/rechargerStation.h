@@ -35,10 +35,10 @@ protected:
     void switchedOff() override;
 
 private:
-    void selectPlayer(const ref<sceneObject>& visitor);
-    void playerLeft(const ref<sceneObject>& visitor);
+    void selectPlayer(const ref<sceneObject>& occupant);
+    void playerLeft(const ref<sceneObject>& occupant);
     bool updateNeed();                                   // reads the amounts; true: one is not full
     void heal();
     void updateButton();
-    occupants visitors;
+    occupants zoneOccupants;
 };

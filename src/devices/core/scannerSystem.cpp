@@ -85,9 +85,9 @@ void scannerSystem::step() {
     if (scannerModeIsActivated) updateTarget();
 }
 /// The middle of its collider, since the position of a character is at his feet.
-static vector3 centerOf(const sceneObject& thing) {
-    const auto shape = thing.get<collider>();
-    return shape && shape->activationId() ? shape->box().center : thing.transform.position();
+static vector3 centerOf(const sceneObject& object) {
+    const auto shape = object.get<collider>();
+    return shape && shape->activationId() ? shape->box().center : object.transform.position();
 }
 /// Still there, strictly in the player's own view, and near its middle if that is wanted; the depth counts like the way across.
 bool scannerSystem::isInSight() const {

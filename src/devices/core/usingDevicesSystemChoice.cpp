@@ -61,9 +61,9 @@ bool usingDevicesSystem::isOccupiedByOther(const sceneObject& device) const {
 }
 bool usingDevicesSystem::isFacing(const deviceInfo& d) const {
     if (!d.useCustomMinAngleToUse) return true;
-    const transform& self = object().transform;
-    const vector3 direction = d.useRelativeDirectionBetweenPlayerAndObject ? projectOnPlane(d.deviceTransform->position() - self.position(), self.up()) : d.deviceTransform->forward();
-    return std::fabs(signedAngle(self.forward(), direction, self.up())) <= d.customMinAngleToUseDevice;
+    const transform& ownTransform = object().transform;
+    const vector3 direction = d.useRelativeDirectionBetweenPlayerAndObject ? projectOnPlane(d.deviceTransform->position() - ownTransform.position(), ownTransform.up()) : d.deviceTransform->forward();
+    return std::fabs(signedAngle(ownTransform.forward(), direction, ownTransform.up())) <= d.customMinAngleToUseDevice;
 }
 /// Something solid stands between the two that is part of neither. A thing may sit inside a wall, or in its own case.
 bool usingDevicesSystem::isBehindObstacle(const deviceInfo& d) const {

@@ -124,10 +124,10 @@ void usingDevicesSystem::setKeyText(bool state) {
     text->setText(state && playerInput ? prefix + playerInput->keyLabel(useDevicesActionName) + suffix : "");
 }
 /// A thing without a name leaves the middle to what one can do with it.
-static void writeOrHide(const ref<uiText>& line, const std::string& words) {
+static void writeOrHide(const ref<uiText>& line, const std::string& text) {
     if (!line) return;
-    line->setText(words);
-    line->object().setActive(!words.empty());
+    line->setText(text);
+    line->object().setActive(!text.empty());
 }
 void usingDevicesSystem::setActionAndNameText(const std::string& newActionText, const std::string& newObjectNameText) {
     writeOrHide(iconPart(&iconButtonInfo::actionText, actionText), newActionText);

@@ -16,30 +16,30 @@ void aimedLaser::switchLaser(bool state) {
     if (!state) hideDot();
 }
 void aimedLaser::aim(const ref<sceneObject>& bearer) {
-    transform& self = object().transform;
+    transform& ownTransform = object().transform;
     objectDetectedByCamera = nullptr;
     if (!laserCanBeUsed || !mainCameraTransform) {
         if (sameObjectFound) returnToMount();
         return;
     }
-    const ray view = aimRay(*mainCameraTransform, self.position());
+    const ray view = aimRay(*mainCameraTransform, ownTransform.position());
     rayHit cameraHit;
     hitPointCameraDirection = view.direction;
     if (castBeam(view, bearer, cameraHit, endless, layer)) {
         objectDetectedByCamera = cameraHit.object;
-        hitPointCameraDirection = normalized(cameraHit.point - self.position());
+        hitPointCameraDirection = normalized(cameraHit.point - ownTransform.position());
     }
-    if (sameObjectFound) self.setRotation(slerp(self.rotation(), rotation::looking(hitPointCameraDirection), frameTime() * laserRotationSpeed));
+    if (sameObjectFound) ownTransform.setRotation(slerp(ownTransform.rotation(), rotation::looking(hitPointCameraDirection), frameTime() * laserRotationSpeed));
 }
 void aimedLaser::returnToMount() {
-    transform& self = object().transform;
-    self.setLocalRotation(slerp(self.localRotation(), mountedRotation, frameTime() * laserRotationSpeed));
+    transform& ownTransform = object().transform;
+    ownTransform.setLocalRotation(slerp(ownTransform.localRotation(), mountedRotation, frameTime() * laserRotationSpeed));
 }
 void aimedLaser::updateBeam(const ref<sceneObject>& bearer, bool followsOwnAxis, bool aims) {
-    const transform& self = object().transform;
-    const vector3 from = self.position();
+    const transform& ownTransform = object().transform;
+    const vector3 from = ownTransform.position();
     rayHit hit, aimHit;
-    hittingSurface = castBeam({from, followsOwnAxis ? self.forward() : hitPointCameraDirection}, bearer, hit, endless, layer);
+    hittingSurface = castBeam({from, followsOwnAxis ? ownTransform.forward() : hitPointCameraDirection}, bearer, hit, endless, layer);
     if (hittingSurface) hitPointPosition = hit.point + (offsetReference ? scaled(offsetReference->up(), hitPointOffset) : vector3{});
     if (std::exchange(lastObjectDetected, hit.object) != hit.object && hit.object && sendMessageOnContact) onNewTarget();
     if (!laserEnabled) return;                          // what it met may have switched it off
@@ -50,7 +50,7 @@ void aimedLaser::updateBeam(const ref<sceneObject>& bearer, bool followsOwnAxis,
         returnToMount();
     }
     laserDistance = hittingSurface ? hit.distance : 1000;
-    const transform& beamSource = laserCanBeUsed && mainCameraTransform ? *mainCameraTransform : self;
+    const transform& beamSource = laserCanBeUsed && mainCameraTransform ? *mainCameraTransform : ownTransform;
     if (lRenderer) lRenderer->setPoints({from, hittingSurface ? hitPointPosition : beamSource.position() + beamSource.forward() * laserDistance});
     hittingSurface ? showDot(hit.normal) : hideDot();
 }

@@ -44,11 +44,11 @@ void guidedLaser::castBouncing(ray beamRay, const transform& eye, const ref<scen
         if (burnsAtEachBounce() || (isLimitReached && i + 1 == hits.size())) burn(hits[i].first.object, hits[i].second, hits[i].first.point);
 }
 void guidedLaser::drawMiss(const transform& eye) {
-    transform& self = object().transform;
-    self.setRotation(eye.rotation());
+    transform& ownTransform = object().transform;
+    ownTransform.setRotation(eye.rotation());
     hideHitEffects();
     laserDistance = 1000;
-    lRenderer->setPoints({self.position(), self.position() + self.forward() * laserDistance});
+    lRenderer->setPoints({ownTransform.position(), ownTransform.position() + ownTransform.forward() * laserDistance});
 }
 
 // A level's beam

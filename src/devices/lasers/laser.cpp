@@ -30,9 +30,9 @@ color laser::colorOf(const ref<renderer>& beam) {
 }
 void laser::updateHitEffects(const ref<sceneObject>& sparks, const ref<sceneObject>& other, const rayHit* hit, float backOffset) const {
     for (const auto& effect : {sparks, other}) if (effect) effect->setActive(hit);
-    const transform& self = object().transform;
-    if (hit && sparks) sparks->transform.setPose(hit->point, rotation::looking(hit->normal, self.up()));
-    if (hit && other) other->transform.setPose(hit->point - self.forward() * backOffset, {});
+    const transform& ownTransform = object().transform;
+    if (hit && sparks) sparks->transform.setPose(hit->point, rotation::looking(hit->normal, ownTransform.up()));
+    if (hit && other) other->transform.setPose(hit->point - ownTransform.forward() * backOffset, {});
 }
 void laser::setBeamColor(color c) {
     const auto beamMaterial = mainRenderer ? mainRenderer->useOwnMaterial() : nullptr;

@@ -38,9 +38,9 @@ void laserConnector::setColor() { if (const auto emitter = getFrom<laser>(curren
 void laserConnector::start() { run(laserAnimation()); }
 void laserConnector::frame() {
     if (frameTime() == 0) return;
-    const transform& self = object().transform;
+    const transform& ownTransform = object().transform;
     rayHit hit;
-    const bool isHit = beamPath.cast({self.position(), self.forward()}, hit, endless, layer);
+    const bool isHit = beamPath.cast({ownTransform.position(), ownTransform.forward()}, hit, endless, layer);
     laserDistance = isHit ? hit.distance : 1000;
     if (isHit && !getFrom<laserReceiver>(hit.object) && !getFrom<refractionCube>(hit.object)) return disableRefractionState();
     if (isHit) {

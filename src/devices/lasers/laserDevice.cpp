@@ -26,16 +26,16 @@ static ref<sceneObject> standingPlayer(const ref<sceneObject>& hitObject) {
 void laserDevice::start() { run(laserAnimation()); }
 void laserDevice::frame() {
     if (!laserEnabled || frameTime() == 0) return;      // a paused game hurts nobody
-    const transform& self = object().transform;
-    const vector3 from = self.position();
+    const transform& ownTransform = object().transform;
+    const vector3 from = ownTransform.position();
     rayHit hit;
-    const bool hittingSurface = beamPath.cast({from, self.forward()}, hit, assigned ? rayDistance : endless, layer);
+    const bool hittingSurface = beamPath.cast({from, ownTransform.forward()}, hit, assigned ? rayDistance : endless, layer);
     const bool wasLinked = assigned;
     if (!assigned) updateShield(hittingSurface ? standingPlayer(hit.object) : nullptr, hit.point);
     else if (hittingSurface) breakLink();
     if (hittingSurface || !wasLinked) {                 // linked, it keeps its end
         laserDistance = hittingSurface ? hit.distance : 1000;
-        if (lRenderer) lRenderer->setPoints({from, hittingSurface ? hit.point : from + self.forward() * laserDistance});
+        if (lRenderer) lRenderer->setPoints({from, hittingSurface ? hit.point : from + ownTransform.forward() * laserDistance});
     }
     animateLaser();
     if (std::exchange(lastObjectDetected, hit.object) != hit.object && hit.object && sendMessageOnContact) contantFunctions();
@@ -64,13 +64,13 @@ void laserDevice::disableForceField() {
 
 /// The ray ends a little before the connector: whoever stands there may move.
 void laserDevice::assignLaser() {
-    const transform& self = object().transform;
-    const vector3 end = laserConnector ? laserConnector->transform.position() : self.position() + self.forward() * laserDistance;
+    const transform& ownTransform = object().transform;
+    const vector3 end = laserConnector ? laserConnector->transform.position() : ownTransform.position() + ownTransform.forward() * laserDistance;
     assigned = true;
-    rayDistance = std::max(distance(self.position(), end) - 0.1f, 0.f);
+    rayDistance = std::max(distance(ownTransform.position(), end) - 0.1f, 0.f);
     beamPath.ignore(currentPlayer);
     if (const auto connector = laserConnector ? laserConnector->get<::laserConnector>() : nullptr) connector->ignore(currentPlayer);
-    if (lRenderer) lRenderer->setPoints({self.position(), end});
+    if (lRenderer) lRenderer->setPoints({ownTransform.position(), end});
     disableForceField();
 }
 void laserDevice::setAssignLaserState(bool state) {

@@ -16,8 +16,8 @@ template <class F> static bool findAlongRay(const ray& beamRay, rayHit& found, f
 bool castBeam(const ray& beamRay, const ref<sceneObject>& ignored, rayHit& found, float length, layerMask layers) {
     return findAlongRay(beamRay, found, length, layers, [&](const rayHit& hit) { return hit.distance > 0 && stopsShots(hit.collider, ignored); });
 }
-ref<sceneObject> playerOf(const ref<sceneObject>& thing) {
-    const auto parts = thing ? thing->getAbove<playerComponentsManager>() : nullptr;
+ref<sceneObject> playerOf(const ref<sceneObject>& object) {
+    const auto parts = object ? object->getAbove<playerComponentsManager>() : nullptr;
     return parts && parts->object().hasTag("Player") ? &parts->object() : nullptr;
 }
 /// He is looked for 2 m farther, since he stands behind his shield.

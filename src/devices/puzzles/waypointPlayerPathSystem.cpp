@@ -105,15 +105,15 @@ void waypointPlayerPathSystem::pointReached(ref<transform> point) {
 }
 
 void waypointPlayerPathSystem::addNewWayPoint() {
-    const ref<sceneObject> made = world().create(toText(static_cast<int>(wayPoints.size()) + 1), &object());
+    const ref<sceneObject> newObject = world().create(toText(static_cast<int>(wayPoints.size()) + 1), &object());
     if (!wayPoints.empty() && wayPoints.back()->point) {
         const transform& last = *wayPoints.back()->point;
-        made->transform.setPose(last.position() + last.forward() * wayPoints.back()->triggerRadius * 3, last.rotation());
+        newObject->transform.setPose(last.position() + last.forward() * wayPoints.back()->triggerRadius * 3, last.rotation());
     }
-    const auto mapIcon = made->add<mapObjectInformation>();
+    const auto mapIcon = newObject->add<mapObjectInformation>();
     mapIcon->setPathElementInfo(showOffScreenIcon, showMapWindowIcon, showDistance);
     mapIcon->setEnabled(false);
-    wayPoints.push_back(std::make_shared<wayPointInfo>(wayPointInfo{made->name, &made->transform, false, triggerRadius}));
+    wayPoints.push_back(std::make_shared<wayPointInfo>(wayPointInfo{newObject->name, &newObject->transform, false, triggerRadius}));
 }
 void waypointPlayerPathSystem::renamePoints() {
     for (std::size_t i = 0; i < wayPoints.size(); ++i) {

@@ -42,8 +42,8 @@ void closetSystem::toggleDoor(shared<closetDoorInfo> door) {
     if (opens) showContentsBehind(d);
     if (opens ? d.canBeOpened : d.canBeClosed) door->doorMovement = openOrCloseDoorRoutine(door, opens);
 }
-static rotation localRotationOf(const transform& thing, const transform& mark) {
-    const auto parent = thing.parent();
+static rotation localRotationOf(const transform& objectTransform, const transform& mark) {
+    const auto parent = objectTransform.parent();
     return parent ? inverse(parent->rotation()) * mark.rotation() : mark.rotation();
 }
 closetSystem::pose closetSystem::targetPose(const closetDoorInfo& d, bool opens) const {
@@ -95,8 +95,8 @@ void closetSystem::switchedOn() { for (const auto& d : std::exchange(closedWhile
 
 // What is behind them
 
-static bool isBeingExamined(const ref<sceneObject>& thing) {
-    const auto mover = getFrom<moveDeviceToCamera>(thing);
+static bool isBeingExamined(const ref<sceneObject>& object) {
+    const auto mover = getFrom<moveDeviceToCamera>(object);
     return mover && mover->deviceEnabled;
 }
 /// What somebody has taken is his, wherever he leaves it. Who reads a note puts it back, even if another one has shut the door.
@@ -106,8 +106,8 @@ void closetSystem::frame() {
         hideObject(thing);
         return true;
     });
-    const auto isTaken = [](const ref<sceneObject>& thing) {
-        const auto grabState = getFrom<grabbedObjectState>(thing);
+    const auto isTaken = [](const ref<sceneObject>& object) {
+        const auto grabState = getFrom<grabbedObjectState>(object);
         return grabState && grabState->isGrabbed();
     };
     for (const auto& d : closetDoorList) if (!isClosed(*d)) std::erase_if(d->objectsInDoor, isTaken);
@@ -121,10 +121,10 @@ void closetSystem::spawnObjectsOnPlace(shared<closetDoorInfo> currentDoorInfo) {
 }
 void closetSystem::showContents(const shared<closetDoorInfo>& d) {
     spawnObjectsOnPlace(d);
-    std::erase_if(d->objectsInDoor, [](const auto& thing) { return !thing; });
-    for (const auto& thing : std::vector(d->objectsInDoor)) {
-        std::erase(objectsBeingRead, thing);
-        if (thing) thing->setActive(true);
+    std::erase_if(d->objectsInDoor, [](const auto& object) { return !object; });
+    for (const auto& object : std::vector(d->objectsInDoor)) {
+        std::erase(objectsBeingRead, object);
+        if (object) object->setActive(true);
     }
 }
 void closetSystem::showContentsBehind(const closetDoorInfo& openedDoor) {
@@ -142,13 +142,13 @@ void closetSystem::hideContentsBehind(const closetDoorInfo& closedDoor) {
     for (const auto& d : doors) if (!closedDoor.onlyOneDoor || d.get() == &closedDoor) hideContents(*d);
 }
 void closetSystem::hideContents(closetDoorInfo& d) {
-    for (const auto& thing : std::vector(d.objectsInDoor)) isBeingExamined(thing) ? objectsBeingRead.push_back(thing) : hideObject(thing);
-    std::erase_if(d.objectsInDoor, [](const auto& thing) { return !thing; });
+    for (const auto& object : std::vector(d.objectsInDoor)) isBeingExamined(object) ? objectsBeingRead.push_back(object) : hideObject(object);
+    std::erase_if(d.objectsInDoor, [](const auto& object) { return !object; });
 }
-void closetSystem::hideObject(const ref<sceneObject>& thing) {
-    if (!thing) return;
-    removeDeviceFromList(thing);
-    if (thing) thing->setActive(false);
+void closetSystem::hideObject(const ref<sceneObject>& object) {
+    if (!object) return;
+    removeDeviceFromList(object);
+    if (object) object->setActive(false);
 }
 void closetSystem::removeDeviceFromList(ref<sceneObject> objecToRemove) {
     if (currentPlayer && currentUsingDevicesSystem) currentUsingDevicesSystem->removeDeviceFromListUsingParent(objecToRemove);
@@ -168,8 +168,8 @@ void closetSystem::addObjectToCloset(ref<transform> doorToAdd) {
     }
 }
 void closetSystem::removeObjectFromCloset(ref<transform> doorToAdd) {
-    const auto thing = objectNamedBy(objectToRemoveFromCloset);
-    if (!thing) return;
+    const auto object = objectNamedBy(objectToRemoveFromCloset);
+    if (!object) return;
     for (const auto& d : closetDoorList)
-        if (d->doorTransform == doorToAdd && contains(d->objectsInDoor, thing)) return void(std::erase(d->objectsInDoor, thing));
+        if (d->doorTransform == doorToAdd && contains(d->objectsInDoor, object)) return void(std::erase(d->objectsInDoor, object));
 }

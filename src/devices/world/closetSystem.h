@@ -73,7 +73,7 @@ private:
     void showContentsBehind(const closetDoorInfo&);
     void hideContentsBehind(const closetDoorInfo&);            // if no other door is open
     void hideContents(closetDoorInfo&);
-    void hideObject(const ref<sceneObject>& thing);
+    void hideObject(const ref<sceneObject>& object);
     void toggleDoor(shared<closetDoorInfo> door);
     routine openOrCloseDoorRoutine(shared<closetDoorInfo> door, bool opens);
     std::vector<shared<closetDoorInfo>> closedWhileInactive;  // their things are still to be hidden

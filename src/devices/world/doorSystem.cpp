@@ -93,16 +93,16 @@ void doorSystem::setLeafTargets(bool opens) {
 }
 bool doorSystem::opensBackward() const {
     if (!rotateInBothDirections) return false;
-    const auto present = visitors.all();
-    const ref<transform> visitor = present.empty() ? currentPlayerTransform : &present.back()->transform;        // who came last may have gone again
-    return visitor && dot(object().transform.forward(), visitor->position() - object().transform.position()) > 0;
+    const auto present = zoneOccupants.all();
+    const ref<transform> occupant = present.empty() ? currentPlayerTransform : &present.back()->transform;        // who came last may have gone again
+    return occupant && dot(object().transform.forward(), occupant->position() - object().transform.position()) > 0;
 }
 void doorSystem::playDoorAnimation(bool playForward) { if (mainAnimation) runClip(*mainAnimation, animationName, playForward); }
 void doorSystem::playSound(const ref<soundClip>& clipSound) { if (soundSource) soundSource->playOnce(clipSound); }
 void doorSystem::setDeviceStringActionState(bool state) { if (deviceStringActionManager) deviceStringActionManager->changeActionName(state); }
 
 void doorSystem::frame() {
-    if (!visitors.removeStale(&object()).empty()) closeAfterExit();
+    if (!zoneOccupants.removeStale(&object()).empty()) closeAfterExit();
     if (moving && advance()) setDoorState(enter ? phase::opened : phase::closed);
     if (closeAfterTime && isDoorOpened() && lastTimeOpened.hasElapsed(timeToClose)) changeDoorsStateByButton();
 }
@@ -130,7 +130,7 @@ bool doorSystem::checkIfTagCanOpen(const std::string& tagToCheck) const { return
 
 void doorSystem::triggerEntered(ref<collider> c) {
     if (!checkIfTagCanOpen(c->object().tag())) return;
-    visitors.enter(c, &c->object());
+    zoneOccupants.enter(c, &c->object());
     currentPlayerTransform = &c->object().transform;
     const bool isClosed = doorState == doorCurrentState::closed;
     if (doorTypeInfo == doorType::trigger && (isClosed || moving)) openDoors();
@@ -138,15 +138,15 @@ void doorSystem::triggerEntered(ref<collider> c) {
     if (!useEventOnDoorFound || std::exchange(doorFound, true)) return;
     (locked ? eventOnLockedDoorFound : eventOnUnlockedDoorFound)();
 }
-void doorSystem::triggerLeft(ref<collider> c) { if (visitors.leave(c)) closeAfterExit(); }
+void doorSystem::triggerLeft(ref<collider> c) { if (zoneOccupants.leave(c)) closeAfterExit(); }
 /// Who went while it was off sent no exit; who is still there comes in anew.
 void doorSystem::switchedOn() {
-    if (visitors.empty()) return;
-    visitors.clear();
+    if (zoneOccupants.empty()) return;
+    zoneOccupants.clear();
     closeAfterExit();
 }
 void doorSystem::closeAfterExit() {
-    if (closesBehindLast && !visitors.empty()) return;
+    if (closesBehindLast && !zoneOccupants.empty()) return;
     const bool closesAgain = doorTypeInfo == doorType::shoot || (doorTypeInfo == doorType::hologram && closeDoorOnTriggerExit);
     if (closesAgain && hologramDoorManager) hologramDoorManager->stopOpenDoor();       // else it would still open, for nobody
     if (doorTypeInfo == doorType::trigger || (!isDoorClosed() && closesAgain)) closeDoors();

@@ -122,6 +122,6 @@ private:
     routine unlockDoorRoutine();
     routineSlot lockStateRoutine;
     std::optional<bool> pendingLock;
-    occupants visitors;                                  // of those who can open it
+    occupants zoneOccupants;                                  // of those who can open it
     timestamp lastTimeOpened;
 };

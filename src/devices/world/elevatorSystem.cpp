@@ -110,18 +110,18 @@ void elevatorSystem::frame() {
 void elevatorSystem::checkEventsOnMove(bool state) { if (useEventsOnMoveStartAndEnd) (state ? eventOnMoveStart : eventOnMoveEnd)(); }
 routine elevatorSystem::moveElevator() {
     if (!hasFloor(currentFloor)) co_return;
-    transform& self = object().transform;
+    transform& ownTransform = object().transform;
     const auto floor = currentFloorInfo = floors[currentFloor];
-    const vector3 from = self.localPosition();
-    destination = {from, self.localRotation()};
+    const vector3 from = ownTransform.localPosition();
+    destination = {from, ownTransform.localRotation()};
     if (const auto& mark = floor->floorPosition) {
-        const auto parent = self.parent();
+        const auto parent = ownTransform.parent();
         destination.localPosition = parent ? parent->pointToLocal(mark->position()) : mark->position();
         destination.localRotation = parent ? inverse(parent->rotation()) * mark->rotation() : mark->rotation();
     }
     const float duration = elevatorSpeed > 0 ? distance(from, destination.localPosition) / elevatorSpeed : 0;
     moving = true;
-    setAllPlayersParent(&self);
+    setAllPlayersParent(&ownTransform);
     checkEventsOnMove(true);
     if (floor->useEventsOnMoveStartAndEnd) floor->eventOnMoveStart();
 
@@ -129,7 +129,7 @@ routine elevatorSystem::moveElevator() {
     for (float elapsed = 0; moving;) {
         elapsed += frameTime();
         const float fraction = elapsed < duration ? elapsed / duration : 1;
-        self.setLocalPose(lerp(from, destination.localPosition, fraction), lerp(self.localRotation(), destination.localRotation, turning.nextLerpFactor()));
+        ownTransform.setLocalPose(lerp(from, destination.localPosition, fraction), lerp(ownTransform.localRotation(), destination.localRotation, turning.nextLerpFactor()));
         co_await nextFrame();
         if (fraction >= 1) break;
     }

@@ -62,14 +62,14 @@ bool fallingPlatform::hasComeToRest() const {
 bool fallingPlatform::isLost() const { return dot(object().transform.position() - originalPosition, normalized(worldGravity())) > lostDepth; }
 
 routine fallingPlatform::moveToOriginalPosition() {
-    transform& self = object().transform;
+    transform& ownTransform = object().transform;
     platformFallen = false;
     movePlatformToPosition = true;
     mainRigidbody->setKinematic(true);
-    if (isLost()) self.setPosition(originalPosition + normalized(worldGravity()) * lostDepth);         // it has fallen on while it waited
-    while (distance(self.position(), originalPosition) > 0.01f || angleBetween(self.rotation(), originalRotation) > 0.5f) {
+    if (isLost()) ownTransform.setPosition(originalPosition + normalized(worldGravity()) * lostDepth);         // it has fallen on while it waited
+    while (distance(ownTransform.position(), originalPosition) > 0.01f || angleBetween(ownTransform.rotation(), originalRotation) > 0.5f) {
         const float step = movementSpeed * frameTime();
-        self.setPose(moveToward(self.position(), originalPosition, step), slerp(self.rotation(), originalRotation, 1 - std::exp(-step)));
+        ownTransform.setPose(moveToward(ownTransform.position(), originalPosition, step), slerp(ownTransform.rotation(), originalRotation, 1 - std::exp(-step)));
         co_await nextFrame();
     }
     arrive();

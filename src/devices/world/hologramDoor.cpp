@@ -33,8 +33,8 @@ void hologramDoor::start() {
 }
 
 void hologramDoor::frame() {
-    visitors.removeStale(&object());
-    if (inside && visitors.empty()) exitingDoor();
+    zoneOccupants.removeStale(&object());
+    if (inside && zoneOccupants.empty()) exitingDoor();
     if (!inside) {
         for (const auto& clips : hologramsAnimations) if (clips && !clips->isPlaying(hologramIdle)) clips->play(hologramIdle);
     } else if (!std::exchange(insidePlayed, true)) {
@@ -81,11 +81,11 @@ void hologramDoor::openHologramDoorByExternalInput() {
 
 bool hologramDoor::checkIfTagCanOpen(const std::string& tagToCheck) const { return contains(tagListToOpen, tagToCheck); }
 void hologramDoor::triggerEntered(ref<collider> c) {
-    if (!checkIfTagCanOpen(c->object().tag()) || !visitors.enter(c, &c->object())) return;
+    if (!checkIfTagCanOpen(c->object().tag()) || !zoneOccupants.enter(c, &c->object())) return;
     inside = true;
     enteringDoor();
 }
-void hologramDoor::triggerLeft(ref<collider> c) { if (visitors.leave(c) && visitors.empty()) exitingDoor(); }
+void hologramDoor::triggerLeft(ref<collider> c) { if (zoneOccupants.leave(c) && zoneOccupants.empty()) exitingDoor(); }
 void hologramDoor::onApproach(bool open) {
     if (!doorLocked) setHologramText(openText);
     if (isAboutToOpen() || !isReadyToOpen()) return;
@@ -96,7 +96,7 @@ void hologramDoor::onApproach(bool open) {
 void hologramDoor::exitingDoor() {
     if (doorManager && doorManager->disableDoorOpenCloseAction) return;
     setHologramText(regularStateText);
-    inside = !visitors.empty();
+    inside = !zoneOccupants.empty();
     if (std::exchange(insidePlayed, false)) for (const auto& clips : hologramsCentralRingAnimations) if (clips) runClip(*clips, hologramInside, false);
     if (!openingDoor) playSound(exitSound);
 }
@@ -198,5 +198,5 @@ void hologramDoor::switchedOff() {
     if (changingColors) tint(1);
     changingColors = false;
     setHologramColorsRoutine.stop();
-    visitors.clear();
+    zoneOccupants.clear();
 }

@@ -79,5 +79,5 @@ private:
     routineSlot openDoorRoutine, changeTransparencyRoutine, setHologramColorsRoutine;
     float fadeTimeLeft = 0;                                // seconds
     bool fadesOut = false, hasOwnColors = true;        // the second: not `lockedColor`
-    occupants visitors;
+    occupants zoneOccupants;
 };

@@ -20,7 +20,7 @@ static const faults pads[] = {
 
 void jumpPlatform::start() { mainAnimation = object().get<clipPlayer>(); }
 void jumpPlatform::frame() {
-    for (const auto& visitor : visitors.removeStale(&object())) objectLeft(visitor);
+    for (const auto& occupant : zoneOccupants.removeStale(&object())) objectLeft(occupant);
     if (platformEnabled && mainAnimation && !mainAnimation->isPlaying(platformAnimation)) mainAnimation->play(platformAnimation);
 }
 vector3 jumpPlatform::getParableSpeed(vector3 origin, vector3 target) const { return throwVelocity(origin, target, object().transform.up()); }
@@ -45,11 +45,11 @@ void jumpPlatform::triggerEntered(ref<collider> c) {
     if (isCharacterItself ? !acceptsCharacter(*colliderObject) : c->isTrigger()) return;
     const ref<sceneObject> thrown = isCharacterItself ? colliderObject : findObjectToThrow(c);
     const bool isPartOfCharacter = thrown && !isCharacterItself && thrown->get<playerController>();    // which comes itself
-    if (!thrown || isPartOfCharacter || !visitors.enter(c, thrown)) return;
+    if (!thrown || isPartOfCharacter || !zoneOccupants.enter(c, thrown)) return;
     objectToImpulse = thrown;
-    objectToImpulseList = visitors.all();
+    objectToImpulseList = zoneOccupants.all();
     if (isCharacterItself) throwCharacter(*thrown);
-    else throwThing(thrown);
+    else throwObject(thrown);
 }
 void jumpPlatform::throwCharacter(sceneObject& character) {
     playerControllerManager = character.get<playerController>();
@@ -61,7 +61,7 @@ void jumpPlatform::throwCharacter(sceneObject& character) {
     if (!useParableLaunch) controller.useJumpPlatform(object().transform.up() * jumpForce, forceMode::impulse);
     else if (targetPosition) character.getOrAdd<ballisticFlight>()->begin(targetPosition->position(), object().transform.up(), jumpForce);
 }
-void jumpPlatform::throwThing(const ref<sceneObject>& thing) {
+void jumpPlatform::throwObject(const ref<sceneObject>& thing) {
     currentGrabbedObject = thing->get<grabbedObjectState>();
     if (currentGrabbedObject) MVX_Utils::checkDropObject(thing);
     if (!thing) return;
@@ -87,19 +87,19 @@ void jumpPlatform::throwVehicle() {
 // Who goes
 
 void jumpPlatform::triggerLeft(ref<collider> c) {
-    const auto previous = visitors.all();
-    if (!visitors.leave(c)) return;
-    for (const auto& visitor : previous) if (!visitors.has(visitor)) objectLeft(visitor);
+    const auto previous = zoneOccupants.all();
+    if (!zoneOccupants.leave(c)) return;
+    for (const auto& occupant : previous) if (!zoneOccupants.has(occupant)) objectLeft(occupant);
 }
-void jumpPlatform::objectLeft(const ref<sceneObject>& visitor) {
-    objectToImpulseList = visitors.all();
-    if (objectToImpulse == visitor) objectToImpulse = nullptr;
-    if (!visitor) return;
-    if (const auto controller = visitor->get<playerController>(); controller && useKeyToJumpWithPlayer) controller->letGo(playerController::held::jumpPower, this);
-    if (const auto hub = visitor->get<vehicleHUDManager>(); hub && useKeyToJumpWithVehicles) hub->useJumpPlatformWithKeyButton(false, 0);
+void jumpPlatform::objectLeft(const ref<sceneObject>& occupant) {
+    objectToImpulseList = zoneOccupants.all();
+    if (objectToImpulse == occupant) objectToImpulse = nullptr;
+    if (!occupant) return;
+    if (const auto controller = occupant->get<playerController>(); controller && useKeyToJumpWithPlayer) controller->letGo(playerController::held::jumpPower, this);
+    if (const auto hub = occupant->get<vehicleHUDManager>(); hub && useKeyToJumpWithVehicles) hub->useJumpPlatformWithKeyButton(false, 0);
 }
 void jumpPlatform::switchedOff() {
-    const auto all = visitors.all();
-    visitors.clear();
-    for (const auto& visitor : all) objectLeft(visitor);
+    const auto all = zoneOccupants.all();
+    zoneOccupants.clear();
+    for (const auto& occupant : all) objectLeft(occupant);
 }

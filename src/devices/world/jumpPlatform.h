@@ -44,8 +44,8 @@ private:
     bool acceptsCharacter(const sceneObject&) const;
     ref<sceneObject> findObjectToThrow(const ref<collider>&);
     void throwCharacter(sceneObject&);
-    void throwThing(const ref<sceneObject>&);
+    void throwObject(const ref<sceneObject>&);
     void throwVehicle();
-    void objectLeft(const ref<sceneObject>& visitor);
-    occupants visitors;
+    void objectLeft(const ref<sceneObject>& occupant);
+    occupants zoneOccupants;
 };

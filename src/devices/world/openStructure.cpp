@@ -3,8 +3,8 @@
 #include "platform/graphics/renderer.h"
 #include "platform/physics/collider.h"
 
-static std::vector<ref<material>> surfacesOf(const ref<sceneObject>& thing) {
-    const auto thingRenderer = getFrom<renderer>(thing);
+static std::vector<ref<material>> surfacesOf(const ref<sceneObject>& object) {
+    const auto thingRenderer = getFrom<renderer>(object);
     return thingRenderer ? thingRenderer->useOwnMaterials() : std::vector<ref<material>>();
 }
 
@@ -16,8 +16,8 @@ void openStructure::frame() {
     if (!activate) return;
     if (!changed) changeShader();
     bool isDone = objectsToFade.empty();
-    for (const auto& thing : objectsToFade) {
-        for (const auto& surface : surfacesOf(thing)) {
+    for (const auto& object : objectsToFade) {
+        for (const auto& surface : surfacesOf(object)) {
             const color c = surface->mainColor();
             const float alpha = c.a + frameTime() * 0.5f * static_cast<float>(option);
             surface->setMainColor(c.withAlpha(alpha));
@@ -29,14 +29,14 @@ void openStructure::frame() {
     disableObjects();
 }
 void openStructure::changeShader() {
-    if (option < 0 && transparent) for (const auto& thing : objectsToFade) for (const auto& surface : surfacesOf(thing)) surface->setShader(transparent);
+    if (option < 0 && transparent) for (const auto& object : objectsToFade) for (const auto& surface : surfacesOf(object)) surface->setShader(transparent);
     changed = true;
 }
 void openStructure::disableObjects() {
-    for (const auto& thing : objectsToFade) {
-        if (const auto solid = getFrom<collider>(thing)) solid->setEnabled(option > 0);
+    for (const auto& object : objectsToFade) {
+        if (const auto solid = getFrom<collider>(object)) solid->setEnabled(option > 0);
         if (option < 0) continue;
-        for (const auto& surface : surfacesOf(thing)) {
+        for (const auto& surface : surfacesOf(object)) {
             if (normalShader) surface->setShader(normalShader);
             surface->setMainColor(color::white);
         }

@@ -7,9 +7,9 @@ ref<sceneObject> placeObjectSystem::canBeDragged(ref<sceneObject> objectToCheck)
     return objectToCheck && objectToPlace && objectToCheck->transform.isSameOrBelow(&objectToPlace->transform) ? objectToPlace : nullptr;
 }
 void placeObjectSystem::triggerEntered(ref<collider> c) {
-    const auto thing = canBeDragged(&c->object());
-    if (!thing) return;
-    candidates.enter(c, thing);
+    const auto object = canBeDragged(&c->object());
+    if (!object) return;
+    candidates.enter(c, object);
     if (objectPlaced) return;
     objectInsideTrigger = true;
     if (!useRotationLimit && !usePositionLimit) checkIfCanBePlaced();

@@ -1,12 +1,12 @@
 #include "devices/world/placementSlot.h"
 
 /// About the slot's own axes, each by itself.
-bool placementSlot::checkLimits(const transform& thing) {
+bool placementSlot::checkLimits(const transform& objectTransform) {
     const transform& slot = object().transform;
     if (useRotationLimit)
-        objectInCorrectRotation = std::fabs(signedAngle(slot.forward(), thing.forward(), slot.up())) <= maxForwardRotationAngle &&
-                                  std::fabs(signedAngle(slot.up(), thing.up(), slot.forward())) <= maxUpRotationAngle;
-    if (usePositionLimit) objectInCorrectPosition = distance(thing.position(), slot.position()) <= maxPositionDistance;
+        objectInCorrectRotation = std::fabs(signedAngle(slot.forward(), objectTransform.forward(), slot.up())) <= maxForwardRotationAngle &&
+                                  std::fabs(signedAngle(slot.up(), objectTransform.up(), slot.forward())) <= maxUpRotationAngle;
+    if (usePositionLimit) objectInCorrectPosition = distance(objectTransform.position(), slot.position()) <= maxPositionDistance;
     return (!useRotationLimit || objectInCorrectRotation) && (!usePositionLimit || objectInCorrectPosition);
 }
 void placementSlot::resetNumberObjectsPlaced() {
@@ -19,8 +19,8 @@ void placementSlot::stopMoveObjectToPlaceRoutine() {
     movingObject_ = nullptr;
 }
 
-void placementSlot::startGlide(const ref<sceneObject>& thing, const ref<transform>& target, bool callsEvent) {
-    movingObject_ = thing;
+void placementSlot::startGlide(const ref<sceneObject>& object, const ref<transform>& target, bool callsEvent) {
+    movingObject_ = object;
     target_ = target;
     callsEvent_ = callsEvent;
     placeObjectRoutine = glideToPlace();
@@ -32,14 +32,14 @@ routine placementSlot::glideToPlace() {
     const float startDistance = target_ ? distance(movingObject_->transform.position(), target_->position()) : 0;
     float t = 0;
     for (float elapsed = 0; movingObject_ && target_ && elapsed < 3; elapsed += frameTime()) {
-        transform& thing = movingObject_->transform;
+        transform& objectTransform = movingObject_->transform;
         const vector3 targetPosition = target_->position();
         const rotation targetRotation = target_->rotation();
-        if (t >= 1 && thing.position() == targetPosition && thing.rotation() == targetRotation) break;
+        if (t >= 1 && objectTransform.position() == targetPosition && objectTransform.rotation() == targetRotation) break;
         t += startDistance > 0 && placeObjectPositionSpeed > 0 ? frameTime() * placeObjectPositionSpeed / startDistance : 1;
         const float frames = 60 * frameTime();
-        if (placeObjectPositionSpeed <= 0) thing.setPose(targetPosition, targetRotation);
-        else thing.setPose(moveToward(thing.position(), targetPosition, t * frames), slerp(thing.rotation(), targetRotation, t < 1 ? 1 - std::pow(1 - t, frames) : 1));
+        if (placeObjectPositionSpeed <= 0) objectTransform.setPose(targetPosition, targetRotation);
+        else objectTransform.setPose(moveToward(objectTransform.position(), targetPosition, t * frames), slerp(objectTransform.rotation(), targetRotation, t < 1 ? 1 - std::pow(1 - t, frames) : 1));
         co_await nextFrame();
     }
     const bool hasArrived = bool(std::exchange(movingObject_, nullptr));

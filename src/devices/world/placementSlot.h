@@ -24,9 +24,9 @@ public:
 
 protected:
     bool isWaitingForOthers() const { return needsOtherObjectPlacedBefore && currentNumberObjectsPlaced != numberOfObjectsToPlaceBefore; }
-    bool checkLimits(const transform& thing);
+    bool checkLimits(const transform& objectTransform);
     /// Its event, if it is to come, comes when the thing is there, or after three seconds.
-    void startGlide(const ref<sceneObject>& thing, const ref<transform>& target, bool callsEvent);
+    void startGlide(const ref<sceneObject>& object, const ref<transform>& target, bool callsEvent);
     occupants candidates;                                  ///< Things that fit. One may have several colliders.
     void resumeGlide();                                       ///< Each frame: a slot that was switched off meanwhile has not forgotten.
 

@@ -11,7 +11,7 @@ void pressurePlate::start() {
 }
 
 ref<sceneObject> pressurePlate::pressingObject(const ref<collider>& c) const {
-    const auto isIgnored = [&](const sceneObject& thing) { return std::ranges::find(tagsToIgnore, thing.tag()) != tagsToIgnore.end(); };
+    const auto isIgnored = [&](const sceneObject& object) { return std::ranges::find(tagsToIgnore, object.tag()) != tagsToIgnore.end(); };
     const auto body = c->body();
     if (!body || (plate && body->object().transform.isSameOrBelow(&plate->transform))) return nullptr;
     if (isIgnored(c->object()) || isIgnored(body->object())) return nullptr;

@@ -6,9 +6,9 @@
 #include "platform/physics/rigidBody.h"
 
 void putGear::triggerEntered(ref<collider> c) {
-    const ref<sceneObject> thing = &c->object();
-    if (gear || !initPos || !finalPos || !thing->get<rotatoryGear>()) return;
-    gear = thing;
+    const ref<sceneObject> object = &c->object();
+    if (gear || !initPos || !finalPos || !object->get<rotatoryGear>()) return;
+    gear = object;
     checkToDropObjectOnRail();                         // first: whoever drops it restores its parent and body
     if (!gear) return;
     if (const auto body = gear->get<rigidBody>()) world().destroyNow(body);
@@ -33,9 +33,9 @@ routine putGear::turnGear() {
 }
 void putGear::frame() {
     if (!disposed || !gear || !finalPos) return;
-    transform& thing = gear->transform;
-    thing.setPosition(moveToward(thing.position(), movePos, 5 * frameTime()));
-    if (!(thing.position() == movePos)) return;
+    transform& objectTransform = gear->transform;
+    objectTransform.setPosition(moveToward(objectTransform.position(), movePos, 5 * frameTime()));
+    if (!(objectTransform.position() == movePos)) return;
     if (engaged) {
         setEnabled(false);
         gearRoutine = awaitNextGear();

@@ -27,27 +27,27 @@ ref<sceneObject> putObjectSystem::canBeDragged(ref<sceneObject> objectToCheck) {
     return placeable && placeable->objectName == objectNameToPlace ? ref<sceneObject>(&placeable->object()) : nullptr;
 }
 void putObjectSystem::checkTriggerInfo(bool isEnter, ref<sceneObject> objectToCheck) {
-    const auto thing = objectPlaced ? nullptr : canBeDragged(objectToCheck);
-    if (!thing) return;
+    const auto object = objectPlaced ? nullptr : canBeDragged(objectToCheck);
+    if (!object) return;
     if (!isEnter) {
         lastTimeObjectRemoved.setToNow();
         logInformation("updating last time", this);
-        if (thing != currentObjectPlaced) return;
+        if (object != currentObjectPlaced) return;
         currentObjectPlaced = nullptr;
         objectInsideTrigger = false;
         if (const auto remaining = candidates.all(); !remaining.empty()) setCandidate(remaining.back());
         return;
     }
-    if (thing == lastObjectPlaced && !lastTimeObjectRemoved.hasElapsed(minWaitToPutSameObjectAgain)) {
+    if (object == lastObjectPlaced && !lastTimeObjectRemoved.hasElapsed(minWaitToPutSameObjectAgain)) {
         if (updateTriggerStateAfterWait) pausePutObject();
         return logInformation("same object to soon, pausing", this);
     }
-    setCandidate(thing);
+    setCandidate(object);
 }
-void putObjectSystem::setCandidate(const ref<sceneObject>& thing) {
-    currentObjectPlaced = lastObjectPlaced = thing;
+void putObjectSystem::setCandidate(const ref<sceneObject>& object) {
+    currentObjectPlaced = lastObjectPlaced = object;
     heldByOtherSlot = false;
-    currentObjectToPlaceSystem = thing->getOrAdd<objectToPlaceSystem>();       // a certain thing may have come without one
+    currentObjectToPlaceSystem = object->getOrAdd<objectToPlaceSystem>();       // a certain thing may have come without one
     objectInsideTrigger = true;
     if (!useRotationLimit && !usePositionLimit) checkIfCanBePlaced(false);
 }
@@ -92,22 +92,22 @@ void putObjectSystem::checkIfCanBePlaced(bool objectPlacedPreviously) {
 void putObjectSystem::moveObjectToPlace(bool objectPlacedPreviously) {
     stopMoveObjectToPlaceRoutine();
     stopPausePutObjectRoutine();
-    const auto thing = currentObjectPlaced;
+    const auto object = currentObjectPlaced;
     const auto placeable = currentObjectToPlaceSystem;
-    MVX_Utils::checkDropObject(thing);
-    if (!thing || !placeable || !placeToPutObject) return;
-    if (const auto body = thing->get<rigidBody>()) body->setKinematic(true);
+    MVX_Utils::checkDropObject(object);
+    if (!object || !placeable || !placeToPutObject) return;
+    if (const auto body = object->get<rigidBody>()) body->setKinematic(true);
     placeable->assignPutObjectSystem(this);
     placeable->setObjectPlaceState(true);
     raisesRemovedEvent = placeable->canObjectCanCallRemovedEvent();
     if (disableObjectOnceIsPlaced) {
         placeable->setObjectToPlacedEnabledState(false);
-        if (const auto grabbable = thing->get<grabPhysicalObjectSystem>()) grabbable->disableGrabPhysicalObject();
+        if (const auto grabbable = object->get<grabPhysicalObjectSystem>()) grabbable->disableGrabPhysicalObject();
         disableObjectPlacedFromGrab();
     }
-    thing->transform.setParent(placeToPutObject);
+    object->transform.setParent(placeToPutObject);
     const bool raisesPlacedEvent = !objectPlacedPreviously && placeable->canObjectCanCallPlacedEvent();
-    startGlide(thing, placeToPutObject, raisesPlacedEvent && waitToObjectPlacedToCallEvent);
+    startGlide(object, placeToPutObject, raisesPlacedEvent && waitToObjectPlacedToCallEvent);
     if (raisesPlacedEvent && useSoundEffectOnObjectPlaced) playSound(soundEffectOnObjectPlaced);
     if (raisesPlacedEvent && !waitToObjectPlacedToCallEvent) objectPlacedEvent();
 }
@@ -121,7 +121,7 @@ void putObjectSystem::removePlacedObject() {
 /// This may come late: what has got another parent by then keeps it.
 void putObjectSystem::removeObject() {
     stopMoveObjectToPlaceRoutine();
-    const auto thing = std::exchange(currentObjectPlaced, nullptr);
+    const auto object = std::exchange(currentObjectPlaced, nullptr);
     const auto placeable = std::exchange(currentObjectToPlaceSystem, nullptr);
     const bool wasPlaced = std::exchange(objectPlaced, false);
     objectInsideTrigger = checkingIfObjectIsRemoved = false;
@@ -129,7 +129,7 @@ void putObjectSystem::removeObject() {
         placeable->assignPutObjectSystem(nullptr);
         placeable->setObjectPlaceState(false);
     }
-    if (thing && placeToPutObject && thing->transform.parent() == placeToPutObject) thing->transform.setParent({});
+    if (object && placeToPutObject && object->transform.parent() == placeToPutObject) object->transform.setParent({});
     if (!wasPlaced || !(placeable ? placeable->canObjectCanCallRemovedEvent() : raisesRemovedEvent)) return;
     if (useSoundEffectOnObjectRemoved) playSound(soundEffectOnObjectRemoved);
     objectRemovedEvent();

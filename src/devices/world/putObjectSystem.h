@@ -50,7 +50,7 @@ protected:
 
 private:
     routine retriggerAfterWait();
-    void setCandidate(const ref<sceneObject>& thing);
+    void setCandidate(const ref<sceneObject>& object);
     bool checkHeldByOtherSlot();
     routineSlot pauseRoutine;
     timestamp lastTimeObjectRemoved;

@@ -11,16 +11,16 @@ void rotatingPlatform::setRotationActiveState(bool state) {
 }
 /// Each step counts from when it was due, so it keeps time at any frame rate.
 routine rotatingPlatform::rotatePlatformRoutine() {
-    transform& self = object().transform;
+    transform& ownTransform = object().transform;
     double due = gameTime().time;
     do {
-        const rotation from = self.localRotation();
+        const rotation from = ownTransform.localRotation();
         targetRotation = normalized(from * rotation::about(rotationAxis, rotationAmount));
         isTurning = true;
         for (float fraction = 0; fraction < 1;) {
             co_await nextFrame();
             fraction = rotationSpeed > 0 ? clamp01(static_cast<float>(gameTime().time - due) / rotationSpeed) : 1;
-            self.setLocalRotation(fraction < 1 ? from * rotation::about(rotationAxis, rotationAmount * fraction) : targetRotation);
+            ownTransform.setLocalRotation(fraction < 1 ? from * rotation::about(rotationAxis, rotationAmount * fraction) : targetRotation);
         }
         isTurning = false;
         due += rotationSpeed + rotationDelay;

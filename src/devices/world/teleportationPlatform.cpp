@@ -11,18 +11,18 @@ void teleportationPlatform::start() { if (platformToMove) platformToMoveManager 
 // Who is on it: the one who came first, until he has left
 
 void teleportationPlatform::updateObjectInside() {
-    const auto all = visitors.all();
+    const auto all = zoneOccupants.all();
     objectInside = all.empty() ? nullptr : all.front();
 }
-void teleportationPlatform::frame() { if (!visitors.removeStale(&object()).empty()) updateObjectInside(); }
+void teleportationPlatform::frame() { if (!zoneOccupants.removeStale(&object()).empty()) updateObjectInside(); }
 void teleportationPlatform::triggerEntered(ref<collider> c) {
-    const ref<sceneObject> visitor = &c->object();
-    if ((checkIfPlayer && !visitor->hasTag("Player")) || !visitor->get<rigidBody>()) return;
-    if (visitors.enter(c, visitor)) updateObjectInside();
+    const ref<sceneObject> occupant = &c->object();
+    if ((checkIfPlayer && !occupant->hasTag("Player")) || !occupant->get<rigidBody>()) return;
+    if (zoneOccupants.enter(c, occupant)) updateObjectInside();
 }
-void teleportationPlatform::triggerLeft(ref<collider> c) { if (visitors.leave(c)) updateObjectInside(); }
+void teleportationPlatform::triggerLeft(ref<collider> c) { if (zoneOccupants.leave(c)) updateObjectInside(); }
 void teleportationPlatform::switchedOff() {
-    visitors.clear();
+    zoneOccupants.clear();
     updateObjectInside();
 }
 
@@ -34,19 +34,19 @@ void teleportationPlatform::activateTeleport() {
 }
 
 /// How far a thing reaches below its own middle.
-static float extentBelowCenter(const sceneObject& thing, vector3 up) {
-    const auto shape = thing.get<collider>();
+static float extentBelowCenter(const sceneObject& object, vector3 up) {
+    const auto shape = object.get<collider>();
     if (!shape) return 0;
     const bounds box = shape->box();
     // Along a direction n a box reaches |n| · half its size to either side, as in the separating axis test.
     const float half = dot({std::fabs(up.x), std::fabs(up.y), std::fabs(up.z)}, box.halfSize);
-    return std::max(dot(thing.transform.position() - box.center, up) + half, 0.f);
+    return std::max(dot(object.transform.position() - box.center, up) + half, 0.f);
 }
 void teleportationPlatform::sendObject(ref<sceneObject> body) {
-    const transform& self = object().transform;
-    const vector3 up = self.up();
+    const transform& ownTransform = object().transform;
+    const vector3 up = ownTransform.up();
     rayHit ground;
-    if (body && findSolid(self.position() + up * 2, -up, ground, endless, layermask, {&body->transform, objectInside ? &objectInside->transform : nullptr})) {
+    if (body && findSolid(ownTransform.position() + up * 2, -up, ground, endless, layermask, {&body->transform, objectInside ? &objectInside->transform : nullptr})) {
         transform& bodyTransform = body->transform;
         rotation facing = bodyTransform.rotation();
         if (setObjectRotation && objectRotationTransform) {

@@ -26,7 +26,7 @@ public:
     bool eventCalled = false;
     ref<teleportationPlatform> platformToMoveManager;
 
-    void setCurrentUser(ref<sceneObject> user) { if (visitors.has(user)) objectInside = user; }    ///< Who uses it leaves, not who came first.
+    void setCurrentUser(ref<sceneObject> user) { if (zoneOccupants.has(user)) objectInside = user; }    ///< Who uses it leaves, not who came first.
     void activateDevice() { if (teleportEnabled && useButtonToActivate) activateTeleport(); }
     void activateTeleport();
     void sendObject(ref<sceneObject> body);            ///< Brings it here.
@@ -41,5 +41,5 @@ protected:
 
 private:
     void updateObjectInside();
-    occupants visitors;
+    occupants zoneOccupants;
 };

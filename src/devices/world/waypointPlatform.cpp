@@ -159,17 +159,17 @@ void waypointPlatform::triggerEntered(ref<collider> c) {
     const bool isVehicle = !isCharacter && rider->hasTag(vehicleTag);
     if (!isCharacter && !isVehicle && !contains(tagToCheckToMove, rider->tag())) return;
     if (!ridersAboard.enter(c, rider)) return;
-    const ref<transform> thing = &rider->transform;
+    const ref<transform> objectTransform = &rider->transform;
     if (isCharacter) {
-        addPassenger(thing);
-        setPlayerParent(platformTransform, thing);
+        addPassenger(objectTransform);
+        setPlayerParent(platformTransform, objectTransform);
         if (stopIfPlayerOutside && passengersInfoList.size() == 1) checkMovementRoutine(true);
     } else if (isVehicle) {
-        addVehicle(thing);
-        setVehicleParent(platformTransform, thing);
+        addVehicle(objectTransform);
+        setVehicleParent(platformTransform, objectTransform);
     } else if (const auto grabState = rider->get<grabbedObjectState>(); !grabState || !grabState->isGrabbed()) {
-        setCarrier(thing, platformTransform);
-        cargoList.push_back({thing, thing->parent()});
+        setCarrier(objectTransform, platformTransform);
+        cargoList.push_back({objectTransform, objectTransform->parent()});
     }
 }
 void waypointPlatform::triggerLeft(ref<collider> c) {
@@ -177,14 +177,14 @@ void waypointPlatform::triggerLeft(ref<collider> c) {
     if (!occupants::isInside(object(), c) && ridersAboard.leave(c)) riderLeft(rider);
 }
 void waypointPlatform::riderLeft(const ref<sceneObject>& rider) {
-    const ref<transform> thing = rider ? ref<transform>(&rider->transform) : nullptr;
+    const ref<transform> objectTransform = rider ? ref<transform>(&rider->transform) : nullptr;
     const bool hadPassengers = !passengersInfoList.empty();
-    setPlayerParent(nullptr, thing);
-    removePassenger(thing);
-    setVehicleParent(nullptr, thing);
-    removeVehicle(thing);
-    for (const cargoInfo& entry : cargoList) if (entry.cargo == thing) releaseCargo(entry);
-    std::erase_if(cargoList, [&](const cargoInfo& entry) { return !entry.cargo || entry.cargo == thing; });
+    setPlayerParent(nullptr, objectTransform);
+    removePassenger(objectTransform);
+    setVehicleParent(nullptr, objectTransform);
+    removeVehicle(objectTransform);
+    for (const cargoInfo& entry : cargoList) if (entry.cargo == objectTransform) releaseCargo(entry);
+    std::erase_if(cargoList, [&](const cargoInfo& entry) { return !entry.cargo || entry.cargo == objectTransform; });
     if (stopIfPlayerOutside && hadPassengers && passengersInfoList.empty()) checkMovementRoutine(false);
 }
 /// Somebody may have taken it from there.

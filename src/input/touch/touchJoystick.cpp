@@ -24,7 +24,7 @@ void touchJoystick::start() {
 }
 void touchJoystick::frame() {
     setJoystickColors();
-    if (std::exchange(mayResumeTouch, false)) resumeTouch();
+    if (std::exchange(canResumeTouch, false)) resumeTouch();
     if (currentFingerId >= 0 && touching) moveJoystick();
 }
 

@@ -50,7 +50,7 @@ public:
 protected:
     void start() override;
     void frame() override;
-    void switchedOn() override { mayResumeTouch = true; }
+    void switchedOn() override { canResumeTouch = true; }
     void switchedOff() override;               ///< Lets go: nobody may run on because the controls are hidden.
     void pointerEntered(const pointerInfo&) override;
     void pointerDown(const pointerInfo&) override;
@@ -68,5 +68,5 @@ private:
     float stickRadius() const;                       // in pixels
     vector2 previousPosition;                 // of the finger, in the last frame
     bool awaitsSwipe = false;                     // a button on the pad: whoever shoots means to turn only once his thumb swipes
-    bool mayResumeTouch = false;                // where the stick has just come back
+    bool canResumeTouch = false;                // where the stick has just come back
 };

@@ -63,24 +63,24 @@ void pickUpObject::setCurrentUser(ref<sceneObject> user) {
 void pickUpObject::checkTriggerInfo(ref<collider> col) {
     getComponents();                           // what a blow made somebody drop has not started yet
     if (!isAvailable() || !col || !mainPickupType) return;
-    const ref<sceneObject> visitor = sceneObjectDetected = &col->object();
-    if ((usableByAnything || usableByPlayer) && visitor->hasTag("Player") && !col->isTrigger()) {
-        if (!contains(playerFoundList, visitor)) playerFoundList.push_back(visitor);
+    const ref<sceneObject> occupant = sceneObjectDetected = &col->object();
+    if ((usableByAnything || usableByPlayer) && occupant->hasTag("Player") && !col->isTrigger()) {
+        if (!contains(playerFoundList, occupant)) playerFoundList.push_back(occupant);
         if (currentPhase == phase::examined) return;            // somebody looks at it
-        setCurrentUser(visitor);
+        setCurrentUser(occupant);
         if (!takeWithTrigger) return;
-    } else if (const auto car = usableByAnything || usableByVehicles ? applyDamage::getVehicleHUDManager(visitor) : nullptr) {
+    } else if (const auto car = usableByAnything || usableByVehicles ? applyDamage::getVehicleHUDManager(occupant) : nullptr) {
         vehicleHUD = car;
         const ref<sceneObject> driver = car->isBeingDriven ? car->driver() : nullptr;
         if (!driver) return;
         setFinderType(false, true, false);
-        vehicle = visitor;
+        vehicle = occupant;
         player = driver;
         pickUpsScreenInfoManager = partOf(driver, &components::mainPickUpsScreenInfo);
     } else {
-        if (!(usableByAnything || usableByCharacters) || !visitor->getBelow<AINavMesh>()) return;
+        if (!(usableByAnything || usableByCharacters) || !occupant->getBelow<AINavMesh>()) return;
         setFinderType(false, false, true);
-        npc = visitor;
+        npc = occupant;
         player = nullptr;                      // who came before gets nothing of it
     }
     inventoryAmountPicked = 0;
@@ -132,9 +132,9 @@ routine pickUpObject::activatePickupMovementRoutine() {
     const double start = gameTime().time;
     for (bool hasArrived = false; !hasArrived && gameTime().time < start + 2;) {
         if (finder) pickUpTargetPosition = finder->transform.position() + finder->transform.up() * targetPositionOffset;
-        transform& own = object().transform;
-        own.setPosition(moveToward(own.position(), pickUpTargetPosition, 15 * frameTime()));
-        hasArrived = distance(own.position(), pickUpTargetPosition) < distanceToByUsed;
+        transform& ownTransform = object().transform;
+        ownTransform.setPosition(moveToward(ownTransform.position(), pickUpTargetPosition, 15 * frameTime()));
+        hasArrived = distance(ownTransform.position(), pickUpTargetPosition) < distanceToByUsed;
         co_await nextFrame();
     }
     pickObject();
@@ -275,7 +275,7 @@ void pickUpObject::setAmount(int) {
 }
 void pickUpObject::activateObjectTrigger() { if (mainSphereCollider) mainSphereCollider->setEnabled(true); }
 void pickUpObject::removeDeviceFromListExternalCall(ref<sceneObject> deviceSceneObject) {
-    for (const auto& visitor : std::vector(playerFoundList)) if (const auto user = partOf(visitor, &components::mainUsingDevicesSystem)) user->removeDeviceFromListExternalCall(deviceSceneObject);
+    for (const auto& occupant : std::vector(playerFoundList)) if (const auto user = partOf(occupant, &components::mainUsingDevicesSystem)) user->removeDeviceFromListExternalCall(deviceSceneObject);
 }
 void pickUpObject::assignPickupElementsOnEditor() {
     assignComponents();

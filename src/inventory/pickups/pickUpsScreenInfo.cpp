@@ -11,9 +11,9 @@ void pickUpsScreenInfo::addLine(const std::string& info, bool hasIcon, ref<textu
     if (mainPlayerController && mainPlayerController->isPlayerMenuActive()) return;
     const ref<sceneObject> parent = &pickupsInfoParent->object();
     const auto line = std::make_shared<pickupScreenInfo>();
-    const ref<sceneObject> made = copyTemplate(originalText, parent);
+    const ref<sceneObject> newObject = copyTemplate(originalText, parent);
     const auto templateRect = originalTextRectTransform ? originalTextRectTransform : originalText->get<uiRect>();
-    line->pickupText = made->get<uiRect>();
+    line->pickupText = newObject->get<uiRect>();
     line->hasIcon = hasIcon;
     line->infoHeight = hasIcon ? verticalIconOffset : verticalDistance;
     if (!textList.empty()) line->verticalOffset = textList.back()->verticalOffset + (hasIcon || textList.back()->hasIcon ? verticalIconOffset : verticalDistance);
@@ -22,7 +22,7 @@ void pickUpsScreenInfo::addLine(const std::string& info, bool hasIcon, ref<textu
     line->pickupText->setSize(templateRect->size() + vector2{extraWidth, 0});
     const float x = -line->pickupText->size().x / 2 + horizontalOffset - (hasIcon ? iconHeight + horizontalIconOffset : 0);
     line->pickupText->setAnchoredPosition({x, templateRect->anchoredPosition().y + line->verticalOffset});
-    writeText(made->getBelow<uiText>(true), info);
+    writeText(newObject->getBelow<uiText>(true), info);
     if (const auto image = hasIcon ? copyTemplate(originalIcon, parent) : nullptr) {
         line->pickupIcon = image->get<uiRect>();
         line->pickupIcon->setAnchoredPosition(originalIcon->get<uiRect>()->anchoredPosition() + vector2{horizontalIconOffset, line->verticalOffset});

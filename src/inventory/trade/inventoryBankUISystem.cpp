@@ -78,10 +78,10 @@ void inventoryBankUISystem::openOrCloseInventoryBankMenuByButton() {
 
 void inventoryBankUISystem::show(const std::vector<item>& items, icons& list, const ref<sceneObject>& iconTemplate, const ref<sceneObject>& parent) {
     while (list.size() < items.size()) {
-        const auto made = copyTemplate(iconTemplate, parent);
-        const auto icon = made ? made->get<inventoryMenuIconElement>() : nullptr;
+        const auto newObject = copyTemplate(iconTemplate, parent);
+        const auto icon = newObject ? newObject->get<inventoryMenuIconElement>() : nullptr;
         if (!icon) return;
-        made->name = "Inventory Object-" + toText(static_cast<int>(list.size()) + 1);
+        newObject->name = "Inventory Object-" + toText(static_cast<int>(list.size()) + 1);
         list.push_back(icon);
     }
     for (std::size_t i = 0; i < list.size(); ++i) {

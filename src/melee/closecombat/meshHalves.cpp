@@ -25,7 +25,7 @@ int meshHalves::addVertex(const meshShape& whole, meshShape& half, int a, int b,
     if (!whole.colors.empty()) half.colors.push_back(lerp(whole.colors[a], whole.colors[b], fraction));
     return static_cast<int>(half.positions.size()) - 1;
 }
-int meshHalves::getOrAddVertex(side& s, int vertex) const {
+int meshHalves::findOrAddVertex(side& s, int vertex) const {
     int& index = s.vertexMap[vertex];
     if (index < 0) index = addVertex(whole_, s.half, vertex, vertex, 0);
     return index;
@@ -40,7 +40,7 @@ void meshHalves::clip(side& s, const int* triangle, int part) {
     for (int i = 0; i < 3; ++i) {
         const int current = triangle[i], next = triangle[(i + 1) % 3];
         const bool isIn = (heights_[current] >= 0) == s.isUpper, nextIsIn = (heights_[next] >= 0) == s.isUpper;
-        if (isIn) outline[count++] = getOrAddVertex(s, current);
+        if (isIn) outline[count++] = findOrAddVertex(s, current);
         if (isIn != nextIsIn) (isIn ? leaves : enters) = outline[count++] = addCrossing(s, current, next);
     }
     for (int i = 2; i < count; ++i) s.half.partTriangles[part].insert(s.half.partTriangles[part].end(), {outline[0], outline[i - 1], outline[i]});

@@ -14,7 +14,7 @@ private:
     struct edge { vector3 from, to; };         // of the cut, as the upper half's faces go along it
     struct side { meshShape& half; bool isUpper; std::vector<int> vertexMap; };
     static int addVertex(const meshShape& whole, meshShape& half, int a, int b, float fraction);
-    int getOrAddVertex(side&, int vertex) const;
+    int findOrAddVertex(side&, int vertex) const;
     int addCrossing(side&, int a, int b) const;
     void clip(side&, const int* triangle, int part);
     void capHoles(vector3 normal);

@@ -6,21 +6,21 @@
 #include "platform/physics/meshCollider.h"
 #include "platform/physics/rigidBody.h"
 
-ref<surfaceToSlice> sliceSystemUtils::getSurfaceToSlice(ref<sceneObject> thing) {
-    const auto whole = applyDamage::getCharacterOrVehicle(thing);
+ref<surfaceToSlice> sliceSystemUtils::getSurfaceToSlice(ref<sceneObject> object) {
+    const auto whole = applyDamage::getCharacterOrVehicle(object);
     const auto surface = whole ? whole->get<surfaceToSlice>() : nullptr;
     return surface && surface->objectIsCharacter ? surface : nullptr;
 }
 
 /// All that a thing shows, as one shape in its own frame, with its scale. Empty if any of it has joints, as a character has.
 struct combinedShape {
-    explicit combinedShape(sceneObject& thing) {
-        const rotation toLocal = inverse(thing.transform.rotation());
-        auto all = thing.allBelow<meshRenderer>();
+    explicit combinedShape(sceneObject& object) {
+        const rotation toLocal = inverse(object.transform.rotation());
+        auto all = object.allBelow<meshRenderer>();
         std::erase_if(all, [&](const auto& meshPart) { return !meshPart->isEnabled() || !meshPart->mesh()
-            || meshPart->object().template getAbove<rigidBody>() != thing.getAbove<rigidBody>(); });  // an axe that sticks in it
+            || meshPart->object().template getAbove<rigidBody>() != object.getAbove<rigidBody>(); });  // an axe that sticks in it
         if (std::ranges::any_of(all, [](const auto& meshPart) { return !meshPart->mesh()->shape().joints.empty(); })) return;
-        for (const auto& meshPart : all) add(*meshPart, thing.transform.position(), toLocal);
+        for (const auto& meshPart : all) add(*meshPart, object.transform.position(), toLocal);
     }
     void add(meshRenderer& meshPart, vector3 origin, rotation toLocal) {
         const meshShape& source = meshPart.mesh()->shape();

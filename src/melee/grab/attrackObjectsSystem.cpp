@@ -45,7 +45,7 @@ void attrackObjectsSystem::step() {
 /// With no more than its force, and braked in time, so that they come to rest there.
 void attrackObjectsSystem::updateGrabbed(const grabbedObject& entry) {
     rigidBody& body = *entry.held.body();
-    const vector3 toTarget = attractionPosition->position() - entry.held.thing()->transform.position();
+    const vector3 toTarget = attractionPosition->position() - entry.held.object()->transform.position();
     if (!attractionApplyForce) return body.setVelocity(bearerVelocity() + (toTarget + attractionPosition->forward()) * attractionVelocity);
     const float strength = attractionForce * 0.02f, maxChange = isContinuous(forceMode) ? strength * frameTime() : strength, targetDistance = length(toTarget);
     // v² = 2 a s: the fastest from which half of the force still stops it in time.

@@ -14,7 +14,7 @@
 
 void closeObjectsGrabber::grabAround(vector3 center, float radius, layerMask layers, const std::vector<std::string>& tags) {
     if (carryingObjects) return;
-    const auto isWeapon = [](const sceneObject& thing) { return bool(thing.get<grabPhysicalObjectMeleeAttackSystem>()); };     // it lies there for the hands
+    const auto isWeapon = [](const sceneObject& object) { return bool(object.get<grabPhysicalObjectMeleeAttackSystem>()); };     // it lies there for the hands
     for (const auto& found : overlapSphere(center, radius, layers))
         if (found && contains(tags, found->object().tag()) && found->object().get<rigidBody>() && !isWeapon(found->object())) grab(&found->object());
     carryingObjects = !grabbedObjectList.empty();
@@ -41,7 +41,7 @@ void closeObjectsGrabber::grab(const ref<sceneObject>& thing) {
 
 void closeObjectsGrabber::step() {
     for (const auto& entry : std::vector(grabbedObjectList)) {      // who hears of a drop may ask for others
-        const auto& thing = entry->held.thing();
+        const auto& thing = entry->held.object();
         if (!thing || !thing->isActiveInScene() || !entry->held.body()) entry->held.release();
         else updateGrabbed(*entry);
     }
@@ -73,12 +73,12 @@ void closeObjectsGrabber::releaseAll() {
 }
 void closeObjectsGrabber::checkIfDropObject(ref<sceneObject> objectToCheck) {
     for (const auto& entry : std::vector(grabbedObjectList))
-        if (entry->held.thing() == objectToCheck) entry->held.release();
+        if (entry->held.object() == objectToCheck) entry->held.release();
 }
 void closeObjectsGrabber::launchObjects(float minimumForce) {
     const float force = currentForceToLaunchObjects;
     std::vector<ref<sceneObject>> things;
-    for (const auto& entry : grabbedObjectList) things.push_back(entry->held.thing());
+    for (const auto& entry : grabbedObjectList) things.push_back(entry->held.object());
     rayHit aimed;
     const ray view = aimRay(*mainCameraTransform, object().transform.position());
     const bool isAimed = force > minimumForce && castShot(view, getBearer().object, aimed, endless, layerToDamage);
@@ -88,14 +88,14 @@ void closeObjectsGrabber::launchObjects(float minimumForce) {
         if (thing) throwObject(thing, isAimed ? aimed.point - thing->transform.position() : view.direction, force);
 }
 /// However its bearer moves, and aimed higher by what it falls on its way; a weak throw falls short.
-void closeObjectsGrabber::throwObject(const ref<sceneObject>& thing, vector3 toTarget, float force) {
-    const auto body = thing->get<rigidBody>();
+void closeObjectsGrabber::throwObject(const ref<sceneObject>& object, vector3 toTarget, float force) {
+    const auto body = object->get<rigidBody>();
     if (!body) return;
-    thing->add<launchedObjects>()->setCurrentPlayerAndCollider(getBearer().object, getBearer().bodyCollider);
+    object->add<launchedObjects>()->setCurrentPlayerAndCollider(getBearer().object, getBearer().bodyCollider);
     body->setVelocity({});
     addImpulse(*body, normalized(toTarget) * force, forceMode::acceleration);
-    const auto ownGravity = thing->get<artificialObjectGravity>();
-    const vector3 gravity = ownGravity ? ownGravity->gravityAt(thing->transform.position()) : body->useGravity ? worldGravity() : vector3();
+    const auto ownGravity = object->get<artificialObjectGravity>();
+    const vector3 gravity = ownGravity ? ownGravity->gravityAt(object->transform.position()) : body->useGravity ? worldGravity() : vector3();
     // In the time of its flight, t = d / v, it falls g t² / 2: so it starts with g t / 2 upward, where t counts as a second at most.
     body->addForce(gravity * (std::min(length(toTarget) / (force * 0.02f), 1.f) / -2), forceMode::velocityChange);
 }

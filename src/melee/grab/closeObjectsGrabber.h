@@ -43,6 +43,6 @@ protected:
 
 private:
     void grab(const ref<sceneObject>& thing);
-    void throwObject(const ref<sceneObject>& thing, vector3 toTarget, float force);
+    void throwObject(const ref<sceneObject>& object, vector3 toTarget, float force);
     std::vector<shared<grabbedObject>> grabbedObjectList;
 };

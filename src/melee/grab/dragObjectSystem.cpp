@@ -44,9 +44,9 @@ void dragObjectSystem::dropAndNotify() {
 }
 
 void dragObjectSystem::translateObjectToGrabPosition() {
-    const transform& thing = object().transform;
-    const vector3 up = currentPlayerTransform->up(), offset = thing.position() - currentPlayerTransform->position();
-    facingAxis = std::fabs(dot(thing.forward(), up)) < 0.7f ? vector3::forward : vector3::up;     // it may lie on its face
+    const transform& objectTransform = object().transform;
+    const vector3 up = currentPlayerTransform->up(), offset = objectTransform.position() - currentPlayerTransform->position();
+    facingAxis = std::fabs(dot(objectTransform.forward(), up)) < 0.7f ? vector3::forward : vector3::up;     // it may lie on its face
     extraAngle = 90.f * roundToInt(signedAngle(projectOnPlane(offset, up), facingDirection(), up) / 90);
     ease = easedMove::atSpeed(length(offset), adjustObjectPositionSpeed);
     adjustingObjectPosition = true;

@@ -126,36 +126,36 @@ void grabObjects::inputResetFixedGrabedTransformPosition() { if (!isInputPaused(
 
 /// A part of a character, of a vehicle or of another whole stands for that.
 struct grabTarget {
-    grabTarget(const ref<sceneObject>& target, bool canBeVehicle) : thing(target) {
+    grabTarget(const ref<sceneObject>& target, bool canBeVehicle) : object(target) {
         isVehicle = canBeVehicle && applyDamage::isVehicle(target);
         whole = isVehicle ? applyDamage::getVehicle(target) : applyDamage::getCharacter(target);
         const auto standIn = target->getBelow<grabObjectParent>(true);
         if (standIn) marker = &standIn->object();
-        if (isVehicle) thing = whole;
+        if (isVehicle) object = whole;
         else if (whole) isRagdoll = selectHips();
         else {
-            if (standIn && standIn->objectToGrab) thing = standIn->objectToGrab;
-            whole = thing;
+            if (standIn && standIn->objectToGrab) object = standIn->objectToGrab;
+            whole = object;
         }
     }
     bool selectHips() {
         const auto bodyAnimator = whole->getBelow<animator>();
         const auto hips = bodyAnimator ? bodyAnimator->bone(bodyBone::hips) : nullptr;
-        if (hips) thing = &hips->object();
+        if (hips) object = &hips->object();
         return bool(hips);
     }
     /// How hands hold it: for a limp body not what the sword in its hand says.
     ref<grabPhysicalObjectSystem> grabSystem() const {
-        for (const auto& system : thing->allBelow<grabPhysicalObjectSystem>(true)) if (system->objectIsCharacter == isRagdoll) return system;
+        for (const auto& system : object->allBelow<grabPhysicalObjectSystem>(true)) if (system->objectIsCharacter == isRagdoll) return system;
         return {};
     }
     bool isMovable() const {
-        const auto wheel = thing->get<rotatoryGear>();
-        if (!isVehicle) return thing->get<rigidBody>() || thing->get<railMechanism>() || (wheel && wheel->rotationEnabled);
-        const auto body = applyDamage::applyForce(thing);
+        const auto wheel = object->get<rotatoryGear>();
+        if (!isVehicle) return object->get<rigidBody>() || object->get<railMechanism>() || (wheel && wheel->rotationEnabled);
+        const auto body = applyDamage::applyForce(object);
         return body && !body->isKinematic;
     }
-    ref<sceneObject> thing, whole, marker;
+    ref<sceneObject> object, whole, marker;
     bool isVehicle = false, isRagdoll = false;
 };
 static bool isLiftable(const grabTarget& target, const grabObjects& grabber) {
@@ -186,12 +186,12 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     grabTarget target(objectToGrab, canGrabVehicles);
     const auto grabbable = target.grabSystem();
     const bool goesToHands = !fromAfar && grabObjectsPhysicallyEnabled && grabbable && grabbable->grabObjectPhysically;
-    if (goesToHands && grabbable->objectToGrabParent) target.thing = grabbable->objectToGrabParent;
+    if (goesToHands && grabbable->objectToGrabParent) target.object = grabbable->objectToGrabParent;
     const auto settings = getFrom<grabObjectProperties>(target.whole);
     const float weight = settings && !useInfiniteStrength ? settings->getObjectWeight() : 0;
     if (!isLiftable(target, *this) || (goesToHands ? !canCarry(*grabbable) : usedByAI)) return;     // AI grabs with its hands only
 
-    const ref<sceneObject> thing = target.thing;
+    const ref<sceneObject> thing = target.object;
     MVX_Utils::checkDropObject(thing);                  // somebody else may have it
     releaseObject();
     if (isGrabbedObject() || !thing) return;            // an event of that drop has had another one taken
@@ -219,13 +219,13 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     grabbable->grabObject(&object());
     if (objectHeld == thing) equipMeleeWeapon();
 }
-bool grabObjects::canCarry(const grabPhysicalObjectSystem& thing) const {
-    if (playerControllerManager && !playerControllerManager->canPlayerRagdollMove() && !thing.useMeleeAttackSystem) return false;      // it would push his limbs about
-    return !thing.checkViewToGrabObject || (isFirstPersonActive() ? thing.canBeGrabbedOnFirstPerson : thing.canBeGrabbedOnThirdPerson);
+bool grabObjects::canCarry(const grabPhysicalObjectSystem& grabbable) const {
+    if (playerControllerManager && !playerControllerManager->canPlayerRagdollMove() && !grabbable.useMeleeAttackSystem) return false;      // it would push his limbs about
+    return !grabbable.checkViewToGrabObject || (isFirstPersonActive() ? grabbable.canBeGrabbedOnFirstPerson : grabbable.canBeGrabbedOnThirdPerson);
 }
-grabObjects::holdState grabObjects::holdStateFor(const sceneObject& thing) const {
+grabObjects::holdState grabObjects::holdStateFor(const sceneObject& object) const {
     if (currentConfigurableJoint) return holdState::door;
-    const auto wheel = currentGrabMode == grabMode::powers ? thing.get<rotatoryGear>() : nullptr;
+    const auto wheel = currentGrabMode == grabMode::powers ? object.get<rotatoryGear>() : nullptr;
     if (currentGrabMode == grabMode::powers && currentRailMechanism) return holdState::rail;
     return wheel && wheel->rotationEnabled ? holdState::gear : holdState::floating;
 }
@@ -234,7 +234,7 @@ heldObject::holdSettings grabObjects::holdSettingsFor(const grabTarget& target) 
     settings.holder = &object();
     if (!grabbedObjectTag.empty()) settings.tag = grabbedObjectTag;
     if (!grabbedObjectLayer.empty()) settings.layer = grabbedObjectLayer;
-    if (rail) settings.layer = layerName(target.thing->layer());       // or the ray from the eyes would miss it
+    if (rail) settings.layer = layerName(target.object->layer());       // or the ray from the eyes would miss it
     settings.owner = target.whole;
     settings.isRagdoll = target.isRagdoll;
     settings.isVehicle = target.isVehicle;
@@ -262,7 +262,7 @@ void grabObjects::releaseObject() {
     if (objectHeld) updateThrowDirection();
     showHoldEffects(false);
     const bool wasInHands = carryingPhysicalObject;
-    const ref<sceneObject> thing = std::exchange(objectHeld, nullptr);
+    const ref<sceneObject> object = std::exchange(objectHeld, nullptr);
     const auto grabbable = std::exchange(currentGrabPhysicalObjectSystem, nullptr);
     const auto mechanism = std::exchange(currentRailMechanism, nullptr);
     const bool wasOnRail = rail;
@@ -273,14 +273,14 @@ void grabObjects::releaseObject() {
     setHoldState(holdState::nothing);
     if (playerControllerManager) playerControllerManager->letGo(playerController::held::look, this);
     if (wasOnRail && mechanism) mechanism->setUsingRailState(false);
-    if (const auto state = getFrom<grabbedObjectState>(thing); state && wasInHands) {
+    if (const auto state = getFrom<grabbedObjectState>(object); state && wasInHands) {
         state->setCarryingObjectPhysicallyState(false);
         if (gravityManager && gravityManager->isPlayerInsiderGravityRoom()) {
             state->setInsideZeroGravityRoomState(true);
             state->setCurrentZeroGravityRoom(gravityManager->getCurrentZeroGravityRoom());
         }
     }
-    if (wasInHands) thing && grabbable ? grabbable->dropObject() : dropPhysicalObject();      // the hands are free without the thing, too
+    if (wasInHands) object && grabbable ? grabbable->dropObject() : dropPhysicalObject();      // the hands are free without the thing, too
     if (currentHoldState == holdState::nothing) held.release();  // else it was given back when the next one was taken
     if (currentHoldState == holdState::nothing) unequipMeleeWeapon();
 }

@@ -132,7 +132,7 @@ protected:
     virtual sceneObject& bearer() const { return object(); }      ///< Before whose view it is held.
     virtual bool alwaysAims() const { return isFirstPersonActive(); }    ///< Without a key: his own eyes do.
     virtual bool alwaysShowsPowerSlider() const { return false; }           ///< Otherwise while a throw is charged.
-    void setGravityAlongView(const ref<sceneObject>& thing);
+    void setGravityAlongView(const ref<sceneObject>& object);
     bool isThrowCharged() const { return currentGrabMode == grabMode::powers && holdTimer > minTimeToIncreaseThrowForce; }
 
 private:
@@ -150,8 +150,8 @@ private:
     // What is held, and how
     enum class holdState { nothing, floating, rail, gear, door, hands };
     void setHoldState(holdState next);                           // writes the flags
-    holdState holdStateFor(const sceneObject& thing) const;             // when not in the hands
-    bool canCarry(const grabPhysicalObjectSystem& thing) const;
+    holdState holdStateFor(const sceneObject& object) const;             // when not in the hands
+    bool canCarry(const grabPhysicalObjectSystem& grabbable) const;
     heldObject::holdSettings holdSettingsFor(const grabTarget&);
     holdState currentHoldState = holdState::nothing;
     heldObject held;
@@ -180,7 +180,7 @@ private:
     routine resetFixedGrabedTransformPositionRoutine();
     routineSlot setFixedGrabbedTransformRoutine;
     vector3 fixedGrabedPosition;                        // as the camera sees it
-    static float radiusOf(const sceneObject& thing);
+    static float radiusOf(const sceneObject& object);
     float heldRadius = 0;
     float orignalHoldDistance = 0, currentGrabExtraDistance = 0, currentMaxDistanceHeld = 0, railAngle = 0;
     float timer = 0;
@@ -191,9 +191,9 @@ private:
     void loseFocus();
     void clearTargets();
     void choosePhysicalObject(const ref<sceneObject>& nearest);
-    void showName(const ref<sceneObject>& thing);
-    bool isHeldByBearer(const sceneObject& thing) const;
-    float grabCostOf(const sceneObject& thing) const;
+    void showName(const ref<sceneObject>& object);
+    bool isHeldByBearer(const sceneObject& object) const;
+    float grabCostOf(const sceneObject& object) const;
     void placeIcon();
     void updateCenterCursor();
     bool isAimingByKey = false;                         // then what is near floats, too
@@ -224,7 +224,7 @@ private:
     void updateHands();                                   // each frame, also for characters led by the AI
     void removedFromScene() override;
     ref<transform> carryParent(bool firstPerson) const;
-    ref<transform> referencePoseOf(const grabPhysicalObjectSystem& thing, bool firstPerson) const;
+    ref<transform> referencePoseOf(const grabPhysicalObjectSystem& grabbable, bool firstPerson) const;
     void attachToHands(bool firstPerson);
     void syncCarryParent();
     void turnToThrow();

@@ -101,23 +101,23 @@ int grabObjects::getClosestPhysicalObjectToGrab() {
     int nearest = -1;
     float lowestCost = endless;
     for (int i = 0; i < static_cast<int>(physicalObjectToGrabFoundList.size()); ++i) {
-        sceneObject& thing = *physicalObjectToGrabFoundList[i];
-        const float cost = isHeldByBearer(thing) || !checkTypeObject(&thing) ? endless : grabCostOf(thing);
-        if (cost < lowestCost && !isBehindWall(bearer().transform, {thing.transform.position(), {}}, thing.transform)) lowestCost = cost, nearest = i;
+        sceneObject& object = *physicalObjectToGrabFoundList[i];
+        const float cost = isHeldByBearer(object) || !checkTypeObject(&object) ? endless : grabCostOf(object);
+        if (cost < lowestCost && !isBehindWall(bearer().transform, {object.transform.position(), {}}, object.transform)) lowestCost = cost, nearest = i;
     }
     choosePhysicalObject(nearest < 0 ? nullptr : physicalObjectToGrabFoundList[nearest]);
     return nearest;
 }
 /// A magnet in the same hands has it already.
-bool grabObjects::isHeldByBearer(const sceneObject& thing) const {
-    const auto state = thing.get<grabbedObjectState>();
+bool grabObjects::isHeldByBearer(const sceneObject& object) const {
+    const auto state = object.get<grabbedObjectState>();
     return state && state->grabbed && state->currentHolder && state->currentHolder->transform.isSameOrBelow(&bearer().transform);
 }
 /// Changing one weapon for another costs as much as lifting a crate.
-float grabObjects::grabCostOf(const sceneObject& thing) const {
+float grabObjects::grabCostOf(const sceneObject& object) const {
     const auto view = playerCameraManager && playerCameraManager->isCameraTypeFree() ? mainCamera : nullptr;
-    const bool isTakenAsWeapon = thing.get<grabPhysicalObjectMeleeAttackSystem>() && (!isGrabbedObject() || holdsOnlyShield());
-    return interactionCost(thing.transform.position(), bearer().transform, view, !isTakenAsWeapon);
+    const bool isTakenAsWeapon = object.get<grabPhysicalObjectMeleeAttackSystem>() && (!isGrabbedObject() || holdsOnlyShield());
+    return interactionCost(object.transform.position(), bearer().transform, view, !isTakenAsWeapon);
 }
 float grabObjects::grabCost() const {
     constexpr float defaultCost = 55;                    // he puts down what he carries, or his own eyes aim at something far away
@@ -127,16 +127,16 @@ float grabObjects::grabCost() const {
     return isGrabbedObject() && !isCarryingMeleeWeapon() ? defaultCost : endless;
 }
 /// Of somebody who lies there his own.
-static std::string nameOf(const ref<sceneObject>& thing) {
-    if (const auto item = getFrom<inventoryObject>(thing); item && item->inventoryObjectInfo) return item->inventoryObjectInfo->Name;
-    if (const auto device = getFrom<deviceStringAction>(thing)) return device->getDeviceName();
-    const auto characterHealth = getFrom<health>(applyDamage::getCharacter(thing));
+static std::string nameOf(const ref<sceneObject>& object) {
+    if (const auto item = getFrom<inventoryObject>(object); item && item->inventoryObjectInfo) return item->inventoryObjectInfo->Name;
+    if (const auto device = getFrom<deviceStringAction>(object)) return device->getDeviceName();
+    const auto characterHealth = getFrom<health>(applyDamage::getCharacter(object));
     return !characterHealth ? "" : characterHealth->settings.enemyName.empty() ? characterHealth->settings.allyName : characterHealth->settings.enemyName;
 }
 /// On its sign, with what it weighs.
-void grabObjects::showName(const ref<sceneObject>& thing) {
+void grabObjects::showName(const ref<sceneObject>& object) {
     if (!objectNameText) return;
-    const std::string name = nameOf(thing), weight = weigthPanelActive ? toText(currentObjectWeight) + " kg" : "";
+    const std::string name = nameOf(object), weight = weigthPanelActive ? toText(currentObjectWeight) + " kg" : "";
     objectNameText->setText(name + (name.empty() || weight.empty() ? "" : ", ") + weight);
     objectNameText->object().setActive(!objectNameText->text().empty());
     checkDisableWeightPanel();

@@ -148,18 +148,20 @@ ref<transform> grabObjects::carryParent(bool firstPerson) const {
     const auto hand = playerControllerManager->getCharacterHumanBone(static_cast<int>(right ? bodyBone::rightHand : bodyBone::leftHand));
     return hand ? hand : placeToCarryPhysicalObjectsThirdPerson;
 }
-ref<transform> grabObjects::referencePoseOf(const grabPhysicalObjectSystem& thing, bool firstPerson) const {
+ref<transform> grabObjects::referencePoseOf(const grabPhysicalObjectSystem& grabbable, bool firstPerson) const {
     const auto meleeSystem = isCarryingMeleeWeapon() ? mainGrabbedObjectMeleeAttackSystem : nullptr;
-    const auto weaponReference = !meleeSystem ? nullptr : thing.keepGrabbedObjectState ? meleeSystem->getCustomReferencePositionToKeepObject() : meleeSystem->getCustomGrabbedWeaponReferencePosition();
+    const auto weaponReference = !meleeSystem  ? nullptr
+            : grabbable.keepGrabbedObjectState ? meleeSystem->getCustomReferencePositionToKeepObject()
+                                               : meleeSystem->getCustomGrabbedWeaponReferencePosition();
     if (weaponReference) return weaponReference;
-    if (thing.keepGrabbedObjectState && thing.referencePositionToKeepObject) return thing.referencePositionToKeepObject;
-    if (!thing.useReferencePositionForEveryView) return thing.referencePosition;
-    return firstPerson ? thing.referencePositionFirstPerson : thing.referencePositionThirdPerson;
+    if (grabbable.keepGrabbedObjectState && grabbable.referencePositionToKeepObject) return grabbable.referencePositionToKeepObject;
+    if (!grabbable.useReferencePositionForEveryView) return grabbable.referencePosition;
+    return firstPerson ? grabbable.referencePositionFirstPerson : grabbable.referencePositionThirdPerson;
 }
 void grabObjects::attachToHands(bool firstPerson) {
     if (!currentGrabPhysicalObjectSystem) return;
     grabPhysicalObjectSystem& grabbable = *currentGrabPhysicalObjectSystem;
-    const ref<transform> thing = &currentPhysicalObjectGrabbed->transform;
+    const ref<transform> objectTransform = &currentPhysicalObjectGrabbed->transform;
     ref<transform> carryPoint = carryParent(firstPerson);
     const bool sleeps = !isEnabled() || !object().isActiveInScene();       // out of the body it would stay behind
     carryObjectOutOfPlayerBody = grabbable.carryObjectOutOfPlayerBody && !firstPerson && !sleeps && carryPoint;
@@ -173,13 +175,13 @@ void grabObjects::attachToHands(bool firstPerson) {
     grabbable.assignObjectParent(carryPoint);
     currentReferencePosition = referencePoseOf(grabbable, firstPerson);
     if (mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->objectThrown) return;         // it comes back to there
-    if (!carryPoint) return reparent(thing, &object().transform);                  // a body without a place for it: as it is
-    if (!grabbable.keepGrabbedObjectState || !positionToKeepObject) reparent(thing, carryPoint);
+    if (!carryPoint) return reparent(objectTransform, &object().transform);                  // a body without a place for it: as it is
+    if (!grabbable.keepGrabbedObjectState || !positionToKeepObject) reparent(objectTransform, carryPoint);
     else if (!grabbable.useBoneToKeepObject
             || (playerControllerManager && playerControllerManager->getCharacterHumanBone(static_cast<int>(grabbable.boneToKeepObject))))
-        reparent(thing, positionToKeepObject);
+        reparent(objectTransform, positionToKeepObject);
     if (firstPerson && !grabbed) return translatePhysicalObject(carryPoint->position());
-    currentReferencePosition ? thing->setLocalPose(currentReferencePosition->localPosition(), currentReferencePosition->localRotation()) : thing->setLocalPose({}, {});
+    currentReferencePosition ? objectTransform->setLocalPose(currentReferencePosition->localPosition(), currentReferencePosition->localRotation()) : objectTransform->setLocalPose({}, {});
 }
 void grabObjects::syncCarryParent() {
     const auto carryPoint = carryParent(false);
@@ -235,23 +237,23 @@ static void resetLimb(const characterJoint& limb) {
 void grabObjects::updateHands() {
     if (!currentPhysicalObjectGrabbed) return;
     for (const auto& part : grabeObjectColliderList) if (const auto limb = part ? part->object().get<characterJoint>() : nullptr) resetLimb(*limb);
-    transform& thing = currentPhysicalObjectGrabbed->transform;
+    transform& objectTransform = currentPhysicalObjectGrabbed->transform;
     if (poseEase) {
         const float fraction = poseEase->nextLerpFactor();
         const vector3 targetPosition = currentReferencePosition ? currentReferencePosition->localPosition() : vector3{};
         const rotation targetRotation = currentReferencePosition ? currentReferencePosition->localRotation() : rotation{};
-        thing.setLocalPose(lerp(thing.localPosition(), targetPosition, fraction), lerp(thing.localRotation(), targetRotation, fraction));
+        objectTransform.setLocalPose(lerp(objectTransform.localPosition(), targetPosition, fraction), lerp(objectTransform.localRotation(), targetRotation, fraction));
         if (fraction >= 1) poseEase.reset();
     }
     const auto box = grabbedObjectClonnedCollider();
     if (!box || !box->object().isActiveInScene()) return;
     transform& bumper = box->object().transform;
-    const vector3 offset = thing.position() - bodyCenter();
+    const vector3 offset = objectTransform.position() - bodyCenter();
     if (const float available = clearDistance(bodyCenter(), offset); available < length(offset))
-        bumper.setPose(bodyCenter() + normalized(offset) * available, thing.rotation());   // a quick turn put it behind a wall, and now pushes him back
+        bumper.setPose(bodyCenter() + normalized(offset) * available, objectTransform.rotation());   // a quick turn put it behind a wall, and now pushes him back
     // Not with each sway of his steps: a box that moves loses touch with the wall, and who leans on it would shake.
-    else if (distance(bumper.position(), thing.position()) > 0.15f || angleBetween(bumper.rotation(), thing.rotation()) > 20)
-        bumper.setPose(lerp(bumper.position(), thing.position(), 0.5f), slerp(bumper.rotation(), thing.rotation(), 0.5f));
+    else if (distance(bumper.position(), objectTransform.position()) > 0.15f || angleBetween(bumper.rotation(), objectTransform.rotation()) > 20)
+        bumper.setPose(lerp(bumper.position(), objectTransform.position(), 0.5f), slerp(bumper.rotation(), objectTransform.rotation(), 0.5f));
     clonnedColliderDelay = std::max(clonnedColliderDelay - frameTime(), 0.f);
     const bool swims = playerControllerManager && playerControllerManager->isSwimModeActive();         // it would keep him from the edge that he climbs
     box->setEnabled(clonnedColliderDelay == 0 && !swims && !wouldRestOnBox(*box));

@@ -30,9 +30,9 @@ void grabObjects::updateRemoteHold() {
 
 // Floating
 
-float grabObjects::radiusOf(const sceneObject& thing) {
+float grabObjects::radiusOf(const sceneObject& object) {
     float smallest = endless;
-    for (const auto& part : thing.allBelow<collider>()) {
+    for (const auto& part : object.allBelow<collider>()) {
         const vector3 halfSize = part->box().halfSize;
         if (!part->isTrigger) smallest = std::min({smallest, halfSize.x, halfSize.y, halfSize.z});
     }
@@ -150,13 +150,13 @@ routine grabObjects::resetFixedGrabedTransformPositionRoutine() {
 
 /// It goes the way one turns to from where it was looked at; a look at the thing itself stops it.
 void grabObjects::slideOnRail() {
-    transform& thing = objectHeld->transform;
-    const float angle = angleBetween(thing.forward(), mainCameraTransform->forward());
+    transform& objectTransform = objectHeld->transform;
+    const float angle = angleBetween(objectTransform.forward(), mainCameraTransform->forward());
     const ray view = aimRay(*mainCameraTransform, bodyCenter());
     rayHit hit;
-    if (findSolid(view.origin, view.direction, hit, maxDistanceGrab, layer, {&bearer().transform}) && hit.object->transform.isSameOrBelow(&thing)) railAngle = angle;
+    if (findSolid(view.origin, view.direction, hit, maxDistanceGrab, layer, {&bearer().transform}) && hit.object->transform.isSameOrBelow(&objectTransform)) railAngle = angle;
     const float slideSign = std::fabs(angle - railAngle) < 10 ? 0 : signOf(railAngle - angle);
-    thing.move(thing.forward() * (slideSign * frameTime() * currentRailMechanism->displaceRailSpeed));
+    objectTransform.move(objectTransform.forward() * (slideSign * frameTime() * currentRailMechanism->displaceRailSpeed));
 }
 void grabObjects::swingDoor() {
     if (!currentMovableDoor) return;

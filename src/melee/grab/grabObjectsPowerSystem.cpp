@@ -27,7 +27,7 @@ static ref<transform> nearest(const std::vector<ref<transform>>& points, vector3
     return found == points.end() ? fallback : *found;
 }
 void grabObjectsPowerSystem::onGrabbed(grabbedObject& entry) {
-    const vector3 position = entry.held.thing()->transform.position();
+    const vector3 position = entry.held.object()->transform.position();
     entry.objectToFollowFirstPerson = nearest(carryObjectsTransformFirstPersonList, position, carryObjectsTransform);
     entry.objectToFollowThirdPerson = nearest(carryObjectsTransformThirdPersonList, position, carryObjectsTransform);
 }
@@ -36,7 +36,7 @@ void grabObjectsPowerSystem::onGrabbed(grabbedObject& entry) {
 void grabObjectsPowerSystem::updateGrabbed(const grabbedObject& entry) {
     constexpr float minDistance = 0.8f;
     const bool isFirstPerson = mainOtherPowers->playerControllerManager->isPlayerOnFirstPerson();
-    const vector3 toTarget = (isFirstPerson ? entry.objectToFollowFirstPerson : entry.objectToFollowThirdPerson)->position() - entry.held.thing()->transform.position();
+    const vector3 toTarget = (isFirstPerson ? entry.objectToFollowFirstPerson : entry.objectToFollowThirdPerson)->position() - entry.held.object()->transform.position();
     entry.held.body()->setVelocity(bearerVelocity() + normalized(toTarget) * clamp((length(toTarget) - minDistance) * carryObjectsSpeed, 0, maxHeldSpeed));
 }
 

@@ -58,24 +58,24 @@ void grabObjects::turnToThrow() {
 }
 void grabObjects::launchObject() {
     currentObjectToThrow = objectHeld;
-    const ref<sceneObject> thing = objectHeld;
-    const ref<rigidBody> body = getFrom<rigidBody>(thing);
+    const ref<sceneObject> object = objectHeld;
+    const ref<rigidBody> body = getFrom<rigidBody>(object);
     const bool isThrown = isThrowCharged();
     const float chargedForce = holdTimer;
     if (isThrown && carryingPhysicalObject && !isFirstPersonActive()) turnToThrow();
     releaseObject();
-    if (!body || !thing) return;
+    if (!body || !object) return;
     if (!isThrown) {
         const bool firstPerson = isFirstPersonActive();
         if (useForceWhenObjectDropped && (firstPerson ? useForceWhenObjectDroppedOnFirstPerson : useForceWhenObjectDroppedOnThirdPerson))
-            addForceToThrownRigidbody(thing, firstPerson ? forceWhenObjectDroppedOnFirstPerson : forceWhenObjectDroppedOnThirdPerson);
+            addForceToThrownRigidbody(object, firstPerson ? forceWhenObjectDroppedOnFirstPerson : forceWhenObjectDroppedOnThirdPerson);
         return;
     }
-    thing->getOrAdd<launchedObjects>()->setCurrentPlayer(&bearer());
+    object->getOrAdd<launchedObjects>()->setCurrentPlayer(&bearer());
     if (useLoadThrowParticles && particles.size() > 2 && particles[2] && grabZoneTransform) world().copy(particles[2], grabZoneTransform->position(), mainCameraTransform->rotation())->setActive(true);
-    if (thing->get<characterJoint>()) return checkJointsInObject(thing, chargedForce);
+    if (object->get<characterJoint>()) return checkJointsInObject(object, chargedForce);
     holdTimer = chargedForce + extraThorwForce;
-    addForceToThrownRigidbody(thing, holdTimer);
+    addForceToThrownRigidbody(object, holdTimer);
 }
 /// Limbs fly with their body.
 void grabObjects::checkJointsInObject(ref<sceneObject> objectToThrow, float force) {
@@ -120,24 +120,24 @@ void grabObjects::checkIfEnableNoiseOnCollision(ref<sceneObject> objectToCheck, 
 
 void grabObjects::checkGrabbedObjectAction() {
     if (currentGrabMode == grabMode::realistic) return throwRealisticGrabbedObject();
-    const ref<sceneObject> thing = objectHeld;
-    if (!changeGravityObjectsEnabled || !getFrom<rigidBody>(thing)) return;
+    const ref<sceneObject> object = objectHeld;
+    if (!changeGravityObjectsEnabled || !getFrom<rigidBody>(object)) return;
     releaseObject();
-    if (!applyDamage::isVehicle(thing)) setGravityAlongView(thing);
+    if (!applyDamage::isVehicle(object)) setGravityAlongView(object);
 }
-void grabObjects::setGravityAlongView(const ref<sceneObject>& thing) {
-    if (!thing) return;                                 // who heard of the drop took it out of the world
-    if (!layerForCustomGravityObject.empty()) thing->setLayer(layerNamed(layerForCustomGravityObject));
-    thing->getOrAdd<artificialObjectGravity>()->enableGravity(gravityObjectsLayer, highFrictionMaterial, mainCameraTransform->forward());
+void grabObjects::setGravityAlongView(const ref<sceneObject>& object) {
+    if (!object) return;                                 // who heard of the drop took it out of the world
+    if (!layerForCustomGravityObject.empty()) object->setLayer(layerNamed(layerForCustomGravityObject));
+    object->getOrAdd<artificialObjectGravity>()->enableGravity(gravityObjectsLayer, highFrictionMaterial, mainCameraTransform->forward());
 }
 void grabObjects::throwRealisticGrabbedObject() {
-    const ref<sceneObject> thing = objectHeld;
-    const ref<rigidBody> body = getFrom<rigidBody>(thing);
+    const ref<sceneObject> object = objectHeld;
+    const ref<rigidBody> body = getFrom<rigidBody>(object);
     const bool isThrown = regularObject;
     releaseObject();
     if (!body || !isThrown) return;
     body->addForce(mainCameraTransform->forward() * scaledForce(throwPower, realisticForceMode), ignoringMass(realisticForceMode));
-    checkIfEnableNoiseOnCollision(thing, throwPower * body->mass);
+    checkIfEnableNoiseOnCollision(object, throwPower * body->mass);
 }
 
 // What one sees of it

@@ -10,9 +10,9 @@
 #include "platform/scene/rules.h"
 
 /// Characters take only what has one of their tags.
-static bool isUngrabbable(const grabPhysicalObjectSystem& thing) {
-    const auto grabbers = thing.objectIsCharacter || thing.objectToGrabParent ? std::vector<ref<grabObjects>>() : checkedScene::all<grabObjects>();
-    return !grabbers.empty() && std::ranges::none_of(grabbers, [&](const auto& grabber) { return grabber->checkTypeObject(&thing.object()); });
+static bool isUngrabbable(const grabPhysicalObjectSystem& grabbable) {
+    const auto grabbers = grabbable.objectIsCharacter || grabbable.objectToGrabParent ? std::vector<ref<grabObjects>>() : checkedScene::all<grabObjects>();
+    return !grabbers.empty() && std::ranges::none_of(grabbers, [&](const auto& grabber) { return grabber->checkTypeObject(&grabbable.object()); });
 }
 static const faults things[] = {{isUngrabbable, "nobody can take it: hands go by its tag, which their ableToGrabTags must name, as they do \"box\""}};
 

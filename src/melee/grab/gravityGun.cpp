@@ -87,9 +87,9 @@ void gravityGun::inputReleaseToLaunchObject() {
     if (useEventOnLaunchObjects && isThrown && !isGrabbedObject()) eventOnLaunchObjects();
 }
 void gravityGun::setNewGravityToGrabbedObject() {
-    const ref<sceneObject> thing = objectHeld;
-    if (!changeGravityObjectsEnabled || !getFrom<rigidBody>(thing)) return;
+    const ref<sceneObject> object = objectHeld;
+    if (!changeGravityObjectsEnabled || !getFrom<rigidBody>(object)) return;
     releaseObject();
-    if (const auto vehicle = getFrom<vehicleGravityControl>(thing)) vehicle->activateGravityPower(mainCameraTransform->forward(), mainCameraTransform->right());
-    else setGravityAlongView(thing);
+    if (const auto vehicle = getFrom<vehicleGravityControl>(object)) vehicle->activateGravityPower(mainCameraTransform->forward(), mainCameraTransform->right());
+    else setGravityAlongView(object);
 }

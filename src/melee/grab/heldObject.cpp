@@ -19,22 +19,22 @@
 #include "platform/scene/layers.h"
 #include "weapons/thrown/launchedObjects.h"
 
-static void setUseIcon(const ref<sceneObject>& thing, bool state) { if (const auto label = thing->getBelow<deviceStringAction>(true)) label->iconEnabled = state; }
+static void setUseIcon(const ref<sceneObject>& object, bool state) { if (const auto label = object->getBelow<deviceStringAction>(true)) label->iconEnabled = state; }
 static void pauseGettingUp(const ref<sceneObject>& character, bool state) { if (const auto ragdoll = getFrom<ragdollActivator>(character)) ragdoll->setCheckGetUpPausedState(state); }
 
 /// On a rail or an axle, which alone keep it from falling.
-static bool isOnMechanism(const sceneObject& thing) {
-    const auto wheel = thing.get<rotatoryGear>();
-    return thing.get<railMechanism>() || (wheel && wheel->rotationEnabled);
+static bool isOnMechanism(const sceneObject& object) {
+    const auto wheel = object.get<rotatoryGear>();
+    return object.get<railMechanism>() || (wheel && wheel->rotationEnabled);
 }
 
 /// Zones check tags only on entry, so the thing leaves them with its old tag and enters again with the new one. If one of them
 /// makes him drop it, `held` changes, and the thing has the right tag and layer already.
-static void setTagAndLayer(sceneObject& thing, const std::string& tag, int layer, const ref<sceneObject>& held) {
+static void setTagAndLayer(sceneObject& object, const std::string& tag, int layer, const ref<sceneObject>& held) {
     using PlixModules::PlixCommonGameLibrary::Gameplay::Trigger;
     struct zoneOverlap { ref<component> zone; ref<collider> part; };
     std::vector<zoneOverlap> zoneOverlaps;
-    if (!thing.hasTag(tag)) for (const auto& part : thing.all<collider>()) for (const auto& zoneCollider : overlapBox(part->box().center, part->box().halfSize)) if (zoneCollider->touches(part)) {
+    if (!object.hasTag(tag)) for (const auto& part : object.all<collider>()) for (const auto& zoneCollider : overlapBox(part->box().center, part->box().halfSize)) if (zoneCollider->touches(part)) {
         for (const auto& zone : zoneCollider->object().all<eventTriggerSystem>()) if (zone->useTagToTrigger) zoneOverlaps.push_back({zone, part});
         for (const auto& zone : zoneCollider->object().all<Trigger>()) zoneOverlaps.push_back({zone, part});
     }
@@ -42,48 +42,48 @@ static void setTagAndLayer(sceneObject& thing, const std::string& tag, int layer
     const ref<sceneObject> previous = held;
     callZones(callbackKind::triggerLeft);
     if (held != previous) return;
-    thing.setTag(tag);
-    thing.setLayer(layer);
+    object.setTag(tag);
+    object.setLayer(layer);
     callZones(callbackKind::triggerEntered);
 }
 
-void heldObject::hold(ref<sceneObject> thing, holdSettings newSettings) {
+void heldObject::hold(ref<sceneObject> object, holdSettings newSettings) {
     release();
-    const ref<sceneObject> heldThing = thing_ = std::move(thing);    // those who hear of it may ask for it back
+    const ref<sceneObject> heldThing = object_ = std::move(object);    // those who hear of it may ask for it back
     settings_ = std::move(newSettings);
     isHeld_ = true;
     wasInZeroGravityRoom_ = false;
-    if (!settings_.owner) settings_.owner = thing_;
+    if (!settings_.owner) settings_.owner = object_;
     if (settings_.marker) markerLayer_ = settings_.marker->layer();       // it may be the thing itself, or one of its limbs
     if (!settings_.isVehicle) {
-        tag_ = thing_->tag();
-        layer_ = thing_->layer();
+        tag_ = object_->tag();
+        layer_ = object_->layer();
         const int heldLayer = layerNamed(settings_.layer);
         if (settings_.isRagdoll) {
             limbLayers_ = applyDamage::getBodyColliderLayerList(settings_.owner);
             applyDamage::setBodyColliderLayerList(settings_.owner, heldLayer);
             pauseGettingUp(settings_.owner, true);
         }
-        setTagAndLayer(*thing_, settings_.tag, heldLayer, thing_);
-        if (thing_ != heldThing) return;
+        setTagAndLayer(*object_, settings_.tag, heldLayer, object_);
+        if (object_ != heldThing) return;
         if (settings_.marker) settings_.marker->setLayer(heldLayer);
     }
-    if (const auto launched = thing_->get<launchedObjects>()) launched->activateCollision();     // caught in flight: if that ended later, it would collide with the holder again
-    body_ = thing_->get<rigidBody>();
+    if (const auto launched = object_->get<launchedObjects>()) launched->activateCollision();     // caught in flight: if that ended later, it would collide with the holder again
+    body_ = object_->get<rigidBody>();
     if (body_) {
         wasRotationFrozen_ = body_->freezeRotation;
         locks_ = body_->locks;
-        if (!isOnMechanism(*thing_)) body_->setKinematic(false);
+        if (!isOnMechanism(*object_)) body_->setKinematic(false);
         body_->setUseGravity(false);
         body_->setVelocity({});
         if (settings_.freezesRotation) body_->setFreezeRotation(true);
     }
-    if (const auto ownGravity = thing_->get<artificialObjectGravity>()) ownGravity->active = false;
-    if (settings_.ignoredCollider) for (const auto& part : thing_->allBelow<collider>(true)) part->ignore(settings_.ignoredCollider, !part->isTrigger);      // its triggers still notice him
-    if (settings_.hidesUseIcon) setUseIcon(thing_, false);
-    if (const auto pickup = thing_->get<pickUpObject>()) {
+    if (const auto ownGravity = object_->get<artificialObjectGravity>()) ownGravity->active = false;
+    if (settings_.ignoredCollider) for (const auto& part : object_->allBelow<collider>(true)) part->ignore(settings_.ignoredCollider, !part->isTrigger);      // its triggers still notice him
+    if (settings_.hidesUseIcon) setUseIcon(object_, false);
+    if (const auto pickup = object_->get<pickUpObject>()) {
         pickup->activateObjectTrigger();
-        thing_->transform.setParent({});                // the chest it lay in may go
+        object_->transform.setParent({});                // the chest it lay in may go
     }
     if (settings_.addsGrabbedObjectState) {
         const auto state = heldThing->getOrAdd<grabbedObjectState>();
@@ -101,7 +101,7 @@ void heldObject::hold(ref<sceneObject> thing, holdSettings newSettings) {
 
 void heldObject::release() {
     if (!std::exchange(isHeld_, false)) return;
-    const ref<sceneObject> released = std::exchange(thing_, nullptr);      // those who hear of it may have something taken
+    const ref<sceneObject> released = std::exchange(object_, nullptr);      // those who hear of it may have something taken
     const ref<rigidBody> releasedBody = std::exchange(body_, nullptr);
     const holdSettings oldSettings = std::exchange(settings_, {});
     if (!released) return;
@@ -130,7 +130,7 @@ void heldObject::release() {
     if (const auto placeable = getFrom<objectToPlaceSystem>(released)) placeable->setObjectInGrabbedState(false);
 }
 void heldObject::restoreTagAndLayer(sceneObject& released, const holdSettings& oldSettings) const {
-    setTagAndLayer(released, tag_, layer_, thing_);
+    setTagAndLayer(released, tag_, layer_, object_);
     if (oldSettings.isRagdoll && oldSettings.owner) {
         applyDamage::setBodyColliderLayerList(oldSettings.owner, limbLayers_);
         pauseGettingUp(oldSettings.owner, false);

@@ -22,18 +22,18 @@ public:
         std::vector<std::string> remoteEventsOnGrab, remoteEventsOnDrop;
     };
 
-    void hold(ref<sceneObject> thing, holdSettings newSettings);       ///< What was held before is released first.
+    void hold(ref<sceneObject> object, holdSettings newSettings);       ///< What was held before is released first.
     void release();                                    ///< Also of a thing that is gone; nothing without one.
 
     bool isHeld() const { return isHeld_; }              ///< Until `release`, also when the thing is gone.
-    const ref<sceneObject>& thing() const { return thing_; }
+    const ref<sceneObject>& object() const { return object_; }
     const ref<rigidBody>& body() const { return body_; }
     bool hasLostOwner() const { return isHeld_ && !(settings_.owner && settings_.owner->isActiveInScene()); }      ///< A limb of somebody who has left the scene.
 
 private:
     void restoreTagAndLayer(sceneObject& released, const holdSettings& oldSettings) const;
     holdSettings settings_;
-    ref<sceneObject> thing_;
+    ref<sceneObject> object_;
     ref<rigidBody> body_;
     bool isHeld_ = false, wasInZeroGravityRoom_ = false, wasRotationFrozen_ = false;
     axisLocks locks_;

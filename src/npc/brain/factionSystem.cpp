@@ -8,38 +8,38 @@
 
 const factionInfo* factionSystem::factionAt(int index) const { return index >= 0 && index < static_cast<int>(factionList.size()) ? factionList[index].get() : nullptr; }
 const relationInfo* factionSystem::relationOf(int ownFactionIndex, const std::string& other) const {
-    const factionInfo* own = factionAt(ownFactionIndex);
-    return own ? firstNamed(own->relationWithFactions, other, &relationInfo::factionName).get() : nullptr;
+    const factionInfo* ownFaction = factionAt(ownFactionIndex);
+    return ownFaction ? firstNamed(ownFaction->relationWithFactions, other, &relationInfo::factionName).get() : nullptr;
 }
 bool factionSystem::isCharacterFriendly(int ownFactionIndex, const std::string& characterToCheckFactionName) {
-    const factionInfo* own = factionAt(ownFactionIndex);
-    if (own && own->Name == characterToCheckFactionName) return true;
+    const factionInfo* ownFaction = factionAt(ownFactionIndex);
+    if (ownFaction && ownFaction->Name == characterToCheckFactionName) return true;
     const relationInfo* r = relationOf(ownFactionIndex, characterToCheckFactionName);
     return r && r->relation == relationType::friend_;
 }
 /// Without a relation a character counts as enemy and as neutral.
 bool factionSystem::hasRelation(relationType wanted, int ownFactionIndex, const std::string& other) const {
-    const factionInfo* own = factionAt(ownFactionIndex);
-    if (!own || own->Name == other) return false;
+    const factionInfo* ownFaction = factionAt(ownFactionIndex);
+    if (!ownFaction || ownFaction->Name == other) return false;
     const relationInfo* r = relationOf(ownFactionIndex, other);
     return !r || r->relation == wanted;
 }
 bool factionSystem::isCharacterEnemy(int ownFactionIndex, const std::string& characterToCheckFactionName) { return hasRelation(relationType::enemy, ownFactionIndex, characterToCheckFactionName); }
 bool factionSystem::isCharacterNeutral(int ownFactionIndex, const std::string& characterToCheckFactionName) { return hasRelation(relationType::neutral, ownFactionIndex, characterToCheckFactionName); }
 bool factionSystem::isAttackerEnemy(int ownFactionIndex, const std::string& characterToCheckFactionName, bool checkForFriendlyFactionAttackers, bool changeFactionRelationWithFriendlyAttackers) {
-    const factionInfo* own = factionAt(ownFactionIndex);
-    if (!own) return false;
-    if (own->Name == characterToCheckFactionName) return own->friendlyFireTurnIntoEnemies;
+    const factionInfo* ownFaction = factionAt(ownFactionIndex);
+    if (!ownFaction) return false;
+    if (ownFaction->Name == characterToCheckFactionName) return ownFaction->friendlyFireTurnIntoEnemies;
     if (isCharacterEnemy(ownFactionIndex, characterToCheckFactionName)) return true;
-    if (!checkForFriendlyFactionAttackers || !own->turnToEnemyIfAttack) return false;
-    if (changeFactionRelationWithFriendlyAttackers && own->turnFactionToEnemy) changeFactionRelation(ownFactionIndex, characterToCheckFactionName, relationType::enemy);
+    if (!checkForFriendlyFactionAttackers || !ownFaction->turnToEnemyIfAttack) return false;
+    if (changeFactionRelationWithFriendlyAttackers && ownFaction->turnFactionToEnemy) changeFactionRelation(ownFactionIndex, characterToCheckFactionName, relationType::enemy);
     return true;
 }
 /// One-sided: the other faction's relation stays.
 void factionSystem::changeFactionRelation(int ownFactionIndex, const std::string& otherFactionName, relationType newRelation) {
-    const factionInfo* own = factionAt(ownFactionIndex);
-    if (!own) return;
-    for (const auto& r : own->relationWithFactions) if (r->factionName == otherFactionName) r->relation = newRelation;
+    const factionInfo* ownFaction = factionAt(ownFactionIndex);
+    if (!ownFaction) return;
+    for (const auto& r : ownFaction->relationWithFactions) if (r->factionName == otherFactionName) r->relation = newRelation;
     for (const auto& member : membersOf(ownFactionIndex)) if (member) member->checkCharactersAround();
 }
 
@@ -48,10 +48,10 @@ void factionSystem::changeFactionRelation(int ownFactionIndex, const std::string
 /// A copy: the calls may change the list. Inactive members are left out.
 std::vector<ref<characterFactionManager>> factionSystem::membersOf(int ownFactionIndex) {
     std::erase_if(characterFactionManagerList, [](const auto& member) { return !member; });
-    const factionInfo* own = factionAt(ownFactionIndex);
-    if (!own) return {};
+    const factionInfo* ownFaction = factionAt(ownFactionIndex);
+    if (!ownFaction) return {};
     std::vector<ref<characterFactionManager>> members = characterFactionManagerList;
-    std::erase_if(members, [&](const auto& member) { return member->factionName != own->Name || !member->object().isActiveInScene(); });
+    std::erase_if(members, [&](const auto& member) { return member->factionName != ownFaction->Name || !member->object().isActiveInScene(); });
     return members;
 }
 void factionSystem::removeEnemiesFromNewFriendFaction(int ownFactionIndex) {
@@ -95,8 +95,8 @@ bool factionSystem::checkIfFactionExistsInStringList(const std::string& factionN
     return std::find(factionStringList.begin(), factionStringList.end(), factionName) != factionStringList.end();
 }
 bool factionSystem::factionContainsRelation(int factionIndex, const std::string& otherFactionName) const {
-    const factionInfo* own = factionAt(factionIndex);
-    return own && (own->Name == otherFactionName || relationOf(factionIndex, otherFactionName));
+    const factionInfo* ownFaction = factionAt(factionIndex);
+    return ownFaction && (ownFaction->Name == otherFactionName || relationOf(factionIndex, otherFactionName));
 }
 void factionSystem::getFactionStringList() {
     factionStringList.clear();

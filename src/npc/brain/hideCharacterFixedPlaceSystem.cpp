@@ -78,7 +78,7 @@ void hideCharacterFixedPlaceSystem::switchedOff() { if (hidingCharacter && !worl
 void hideCharacterFixedPlaceSystem::setCharacterState() {
     if (useCharacterStateIcon && controller) controller->setCharacterStateIcon(hidingCharacter ? notVisibleCharacterStateName : visibleCharacterStateName);
 }
-routine hideCharacterFixedPlaceSystem::raiseHideEvent(bool hidden) {
+routine hideCharacterFixedPlaceSystem::callHideEvent(bool hidden) {
     const float delay = hidden ? hideEventDelay : visibleEventDelay;
     co_await seconds(delay);
     (hidden ? hidenEvent : visbleEvent)();

@@ -54,7 +54,7 @@ public:
     void showUnableToHideMessage();
     void setCurrentPlayer(ref<sceneObject> player);
     void setCharacterState();
-    void callHideSignals() { hideEventRoutine = raiseHideEvent(hidingCharacter); }
+    void callHideSignals() { hideEventRoutine = callHideEvent(hidingCharacter); }
     void resetCameraInputValues();
     void changeResetCameraTransfrom();                         ///< Toggles whether the view recentres.
 
@@ -79,7 +79,7 @@ private:
     void updateZoom();
     bool acceptsInput() const;
     bool acceptsZoom() const { return zoomEnabled && acceptsInput(); }
-    routine raiseHideEvent(bool hidden);
+    routine callHideEvent(bool hidden);
     routineSlot hideEventRoutine;
     vector3 originalCameraLocalPosition;
     float originalCameraRotationX = 0, originalPivotRotationY = 0;

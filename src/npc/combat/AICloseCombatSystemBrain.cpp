@@ -10,28 +10,28 @@ void AICloseCombatSystemBrain::updateMainCloseCombatBehavior() {
     mainCloseCombatSystem->setCurrentPlayerMode(true);
     if (insideMinDistanceToMelee && canUseAttackActive && !checkIfAttackPaused()) AICloseCombatAttack();
 }
-bool AICloseCombatSystemBrain::isStriking() const { return mainCloseCombatSystem->combatPlaying; }
+bool AICloseCombatSystemBrain::isAttacking() const { return mainCloseCombatSystem->combatPlaying; }
 void AICloseCombatSystemBrain::holdBlock(bool state) { mainCloseCombatSystem->inputSetBlockState(state); }
 
 // The next attack
 
 void AICloseCombatSystemBrain::AICloseCombatAttack() {
     if (maxTimeToResetAttacksState > 0 && lastTimeAttack.hasElapsed(maxTimeToResetAttacksState)) {
-        trace("Reset attacks info after max wait time");
+        logDebug("Reset attacks info after max wait time");
         resetCombo();
     }
     if (currentComboInProcess && !isCurrentStyle(currentComboInProcess)) {      // it can't be used any more
         currentComboInProcess = nullptr;
         resetCombo();
     }
-    if (!prepareStrike()) return;
+    if (!prepareAttack()) return;
     const float wait = currentMinWaitTimeToNextAttack > 0 ? currentMinWaitTimeToNextAttack : currentRandomTimeToAttack;
     canActivateAttack = lastTimeAttack.hasElapsed(wait);
-    if (canActivateAttack) trace("Time since last attack " + toText(wait) + " " + toText(static_cast<float>(lastTimeAttack.elapsed()) - wait));
+    if (canActivateAttack) logDebug("Time since last attack " + toText(wait) + " " + toText(static_cast<float>(lastTimeAttack.elapsed()) - wait));
     if (makeFullCombos && !waitingForFullComboComplete) chooseFullCombo();
     if (!canActivateAttack) return;
     if (std::exchange(checkComboCompleteState, false)) {
-        trace("CURRENT COMBO " + currentComboNameSelected + " COMPLETED\n\n");
+        logDebug("CURRENT COMBO " + currentComboNameSelected + " COMPLETED\n\n");
         currentMinWaitTimeToNextAttack = 0;
         return endCombo();
     }
@@ -45,34 +45,34 @@ void AICloseCombatSystemBrain::chooseFullCombo() {
     if (!found) return;
     currentComboInProcess = found;
     currentComboNameSelected = found->Name;
-    trace("Combo selected " + currentComboNameSelected);
+    logDebug("Combo selected " + currentComboNameSelected);
 }
 bool AICloseCombatSystemBrain::continueCombo() {
     if (!currentComboInProcess) return true;
     const auto& attacks = currentComboInProcess->combatAttackInfoList;
     const int next = currentComboInProcess->currentAttackIndex, count = static_cast<int>(attacks.size());
     if (next > 0 && next >= count) {
-        trace("Combo complete");
+        logDebug("Combo complete");
         checkComboCompleteState = true;
         return false;
     }
-    trace("Current Attack index: " + toText(next));
+    logDebug("Current Attack index: " + toText(next));
     if (next < count) currentMinWaitTimeToNextAttack = attacks[next]->minTimeToPlayNextAttack + 0.08f;
     activateAttack(currentComboNameSelected);
-    trace("Next attack will wait " + toText(currentMinWaitTimeToNextAttack) + " seconds");
+    logDebug("Next attack will wait " + toText(currentMinWaitTimeToNextAttack) + " seconds");
     return true;
 }
 bool AICloseCombatSystemBrain::attackOnce() {
     if (!useRandomAttack && useAlwaysSameAttackType) return activateAttack(sameAttackTypeName), true;
     if (!useRandomAttack && !alternateAttackTypes) return true;
-    if (isStriking()) return false;            // another combo would interrupt this one
+    if (isAttacking()) return false;            // another combo would interrupt this one
     const combo chosen = useRandomAttack ? randomCombo() : nextCombo();
     if (chosen) activateAttack(chosen->Name);
     return chosen != nullptr;
 }
 void AICloseCombatSystemBrain::activateAttack(const std::string& attackName) {
-    trace("Attack to use from BRAIN" + attackName);
-    trace("\n");
+    logDebug("Attack to use from BRAIN" + attackName);
+    logDebug("\n");
     mainCloseCombatSystem->useAttack(attackName);
 }
 

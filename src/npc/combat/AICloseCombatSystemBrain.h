@@ -38,7 +38,7 @@ public:
 
 private:
     using combo = shared<closeCombatSettings::combatTypeInfo>;
-    bool isStriking() const override;
+    bool isAttacking() const override;
     void holdBlock(bool state) override;
     void onDefenceScheduled() override {}                 // no new delay before the next block or roll
     bool isCurrentStyle(const combo&) const;
@@ -48,5 +48,5 @@ private:
     bool continueCombo();                      // false: that was its last attack
     bool attackOnce();
     void resetCombo();
-    void trace(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
+    void logDebug(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
 };

@@ -51,7 +51,7 @@ protected:
 
 private:
     bool isInRange() const override { return insideMinDistanceToAttack; }
-    bool mayStepAside() const override { return !searchingWeapon; }
+    bool canStepAside() const override { return !searchingWeapon; }
     void syncWeaponState();                                     // the player's manager may draw or holster it, too
     void shootInPlace();
     void aimByDistance();

@@ -38,7 +38,7 @@ void AIMeleeCombatSystemBrain::retrieveWeapon() {
     if (grabber && isLyingAround && distance(weapon.transform.position(), object().transform.position()) < 8) grabber->grabPhysicalObjectExternally(&lastWeapon->object());
 }
 
-bool AIMeleeCombatSystemBrain::isStriking() const { return mainGrabbedObjectMeleeAttackSystem->attackInProcess; }
+bool AIMeleeCombatSystemBrain::isAttacking() const { return mainGrabbedObjectMeleeAttackSystem->attackInProcess; }
 void AIMeleeCombatSystemBrain::holdBlock(bool state) { state ? mainGrabbedObjectMeleeAttackSystem->inputActivateBlock() : mainGrabbedObjectMeleeAttackSystem->inputDeactivateBlock(); }
 /// Turns count only with both defences available.
 bool AIMeleeCombatSystemBrain::canScheduleDefence(defences which, const timestamp& last) const {
@@ -60,7 +60,7 @@ void AIMeleeCombatSystemBrain::checkAttackState() {
         lastTimeMeleeAttackAtDistance.advanceToLastDue(meleeAttackAtDistanceRate);
         return eventToMeleeAttackAtDistance();
     }
-    if (!prepareStrike()) return;
+    if (!prepareAttack()) return;
     if (makeFullCombos && !waitingForFullComboComplete && !meleeAttackTypes.empty()) {
         waitingForFullComboComplete = true;
         currentAttackTypeIndex = randomIndexExceptLast(meleeAttackTypes);
@@ -74,7 +74,7 @@ void AIMeleeCombatSystemBrain::checkAttackState() {
 void AIMeleeCombatSystemBrain::continueCombo() {
     const auto type = static_cast<size_t>(currentAttackTypeIndex);
     if (type >= meleeAttackTypesAmount.size() || currentAttackIndex >= meleeAttackTypesAmount[type]) return endCombo();
-    if (isStriking()) return;
+    if (isAttacking()) return;
     ++currentAttackIndex;
     strike(currentComboNameSelected);
 }
@@ -91,7 +91,7 @@ void AIMeleeCombatSystemBrain::strike(const std::string& attackType) {
     useAttack(attackType);
 }
 void AIMeleeCombatSystemBrain::useAttack(const std::string& attackType) {
-    trace("use attack" + attackType);
+    logDebug("use attack" + attackType);
     mainGrabbedObjectMeleeAttackSystem->activateGrabbedObjectMeleeAttack(attackType);
 }
 
@@ -111,20 +111,20 @@ void AIMeleeCombatSystemBrain::watchTarget() {
 void AIMeleeCombatSystemBrain::updateReactiveBlock() {
     if (currentWaitTimeToActivateBlockIfTargetAttack > 0) {
         if (!lastTimeBlockActiveFromAttack.hasElapsed(currentWaitTimeToActivateBlockIfTargetAttack) || !lastTimeBlockActive.hasElapsed(currentBlockDuration)) return;
-        trace("can block again");
+        logDebug("can block again");
         currentWaitTimeToActivateBlockIfTargetAttack = 0;
     }
     if (!waitingToActivateBlockFromAttack) {
         if (!targetCurrentlyAttacking || !willReact || blockActive) return;
-        trace("target attacking");
+        logDebug("target attacking");
         waitingToActivateBlockFromAttack = true;
         lastTimeWaitingToActivateBlockFromAttack.setToNow();
     }
     if (!lastTimeWaitingToActivateBlockFromAttack.hasElapsed(reactionTimeToActiveBlockIfTargetAttack)) return;
     waitingToActivateBlockFromAttack = false;
     const bool canBlock = targetCurrentlyAttacking && lastTimeAttack.hasElapsed(0.2f) && (!canRoll() || lastTimeRollActive.hasElapsed(1));
-    if (!insideMinDistanceToMelee || !canBlock) return trace("block can't be activated");
-    trace("block can be activated");
+    if (!insideMinDistanceToMelee || !canBlock) return logDebug("block can't be activated");
+    logDebug("block can be activated");
     resetStates();
     currentBlockDuration = randomIn(randomBlockDurationIfTargetAttack);
     currentWaitTimeToActivateBlockIfTargetAttack = randomIn(randomWaitTimeToActivateBlockIfTargetAttack);

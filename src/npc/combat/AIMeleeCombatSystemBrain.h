@@ -45,7 +45,7 @@ public:
     void resetBehaviorStates() override;
 
 private:
-    bool isStriking() const override;
+    bool isAttacking() const override;
     void holdBlock(bool state) override;
     float sweptAngle() const override { return 75; }
     bool canScheduleDefence(defences, const timestamp& last) const override;
@@ -60,5 +60,5 @@ private:
     void updateReactiveBlock();
     bool willReact = false;                                                   // decided once for each attack of the target
     timestamp lastTimeMeleeAttackAtDistance, lastTimeWaitingToActivateBlockFromAttack, lastTimeBlockActiveFromAttack;
-    void trace(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
+    void logDebug(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
 };

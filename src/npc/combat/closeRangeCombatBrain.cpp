@@ -1,9 +1,9 @@
 #include "npc/combat/closeRangeCombatBrain.h"
 #include "platform/scene/rules.h"
 
-static bool choosesNoBlow(const closeRangeCombatBrain& brain) { return !brain.makeFullCombos && !brain.useRandomAttack && !brain.useAlwaysSameAttackType && !brain.alternateAttackTypes; }
+static bool choosesNoAttack(const closeRangeCombatBrain& brain) { return !brain.makeFullCombos && !brain.useRandomAttack && !brain.useAlwaysSameAttackType && !brain.alternateAttackTypes; }
 static const advice blows[] = {
-    {choosesNoBlow, "he never strikes: say \"makeFullCombos\": true, or which blow by \"useRandomAttack\", \"useAlwaysSameAttackType\" or \"alternateAttackTypes\""},
+    {choosesNoAttack, "he never strikes: say \"makeFullCombos\": true, or which blow by \"useRandomAttack\", \"useAlwaysSameAttackType\" or \"alternateAttackTypes\""},
 };
 
 // The guard
@@ -14,7 +14,7 @@ bool closeRangeCombatBrain::updateGuard() {
     return blockEnabled && canRoll() && !(lastTimeRollActive.hasElapsed(0.3f) && lastTimeBlockActive.hasElapsed(0.3f));
 }
 void closeRangeCombatBrain::updateBlockState() {
-    if ((canRoll() && !lastTimeRollActive.hasElapsed(1)) || walkActive || isStriking()) return;
+    if ((canRoll() && !lastTimeRollActive.hasElapsed(1)) || walkActive || isAttacking()) return;
     if (!insideMinDistanceToMelee) {
         if (!blockActive) return;
         resetBlockState();
@@ -60,7 +60,7 @@ bool closeRangeCombatBrain::wouldHit(vector3 bystanderOffset, vector3 enemyOffse
     return length(bystanderOffset) < length(enemyOffset) + 0.4f && angleBetween(bystanderOffset, enemyOffset) < sweptAngle();
 }
 
-bool closeRangeCombatBrain::prepareStrike() {
+bool closeRangeCombatBrain::prepareAttack() {
     if (sidestepBlockingFriend()) return false;
     if (currentRandomTimeToFullCombo > 0 && !lastTimeAttack.hasElapsed(currentRandomTimeToFullCombo)) return false;
     currentRandomTimeToFullCombo = 0;

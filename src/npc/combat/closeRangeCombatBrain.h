@@ -29,18 +29,18 @@ public:
     void resetAttackState() {}
 
 protected:
-    virtual bool isStriking() const = 0;
+    virtual bool isAttacking() const = 0;
     virtual void holdBlock(bool state) = 0;    // like the block key
     virtual float sweptAngle() const { return 50; }    // degrees to either side
     bool isInRange() const override { return insideMinDistanceToMelee; }
-    bool mayStepAside() const override { return !blockActive && !isStriking(); }
+    bool canStepAside() const override { return !blockActive && !isAttacking(); }
     bool updateGuard() override;
     bool wouldHit(vector3 bystanderOffset, vector3 enemyOffset) const override;
     void switchedOff() override;
 
     void raiseBlock();
     void updateTimers();                          // also when the fight is over
-    bool prepareStrike();
+    bool prepareAttack();
     void endCombo();
     timestamp lastTimeAttack, lastTimeBlockWaitActive, lastTimeBlockActive;
 };

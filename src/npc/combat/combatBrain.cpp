@@ -11,7 +11,7 @@ bool combatBrain::defend() {
 }
 
 void combatBrain::checkWalkState() {
-    if (!randomWalkEnabled || walkActive || !mayStepAside()) return;
+    if (!randomWalkEnabled || walkActive || !canStepAside()) return;
     rollCoolDownActive = !lastTimeRollActive.hasElapsed(0.7f);
     if (rollCoolDownActive) return;
     if (!std::exchange(waitingWalkActive, true)) {
@@ -35,7 +35,7 @@ void combatBrain::resetRandomWalkState() {
 }
 
 void combatBrain::checkRollState() {
-    if (!canRoll() || walkActive || !mayStepAside()) return;
+    if (!canRoll() || walkActive || !canStepAside()) return;
     if (!isInRange()) {
         waitingRollActive = false;
         return lastTimeRollActive.reset();

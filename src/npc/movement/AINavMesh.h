@@ -61,7 +61,7 @@ public:
     float getRemainingDistanceToTarget() const;                            ///< Along the path; -100 while it goes nowhere.
     vector3 getMovementDirection();
     bool updateCurrentNavMeshPath(vector3 targetPosition);                 ///< True: there is a path. Cached for a while.
-    bool canWalkTo(vector3 place) const;                                   ///< True: a complete path exists.
+    bool canWalkTo(vector3 position) const;                                   ///< True: a complete path exists.
 
     // Orders to a friend
     void attack(ref<transform> newTarget);
@@ -116,7 +116,7 @@ private:
 
     // The partner
     void makeRoomForPartner();
-    bool tryStepAsideTo(vector3 place);
+    bool tryStepAsideTo(vector3 position);
     bool isGuiding() const;
     void updateGuideTarget();
     void guidePartner(vector3& move);

@@ -47,9 +47,9 @@ void AINavMesh::makeRoomForPartner() {
     targetTransformUp = marker.up();
     leavingSpaceToPartner = currentDistanceToTarget <= maxDistanceToReturnWithPartner && distance(currentPosition, targetCurrentPosition) >= 0.3f;
 }
-bool AINavMesh::tryStepAsideTo(vector3 place) {
+bool AINavMesh::tryStepAsideTo(vector3 position) {
     navigationPath path;
-    if (!agent->findPath(place, path) || path.status != pathStatus::complete) return false;
+    if (!agent->findPath(position, path) || path.status != pathStatus::complete) return false;
     if (!temporalTargetPositionTransform) temporalTargetPositionTransform = &world().create("Temporal Target Position Transform")->transform;
     temporalTargetPositionTransform->setPosition(path.corners.back());         // on the ground
     return true;

@@ -71,9 +71,9 @@ bool AINavMesh::updateCurrentNavMeshPath(vector3 targetPosition) {
     canReachCurrentTarget = currentNavMeshPathStatus == pathStatus::complete && !usingSamplePosition;
     return found;
 }
-bool AINavMesh::canWalkTo(vector3 place) const {
+bool AINavMesh::canWalkTo(vector3 position) const {
     navigationPath path;
-    return agent && agent->findPath(place, path) && path.status == pathStatus::complete;
+    return agent && agent->findPath(position, path) && path.status == pathStatus::complete;
 }
 
 void AINavMesh::walk() {

@@ -73,7 +73,7 @@ void playerNavMeshSystem::updateDeviceUse() {
     if (playerIsUsingDevice && currentPointAndClickElement->disablePanelAfterUse) showPanel(false);
     if (!playerIsUsingDevice && currentPointAndClickElement->activePanelAfterStopUse) showPanel(true);
 }
-static ref<deviceStringAction> labelOf(const ref<sceneObject>& thing) { return thing ? thing->getBelow<deviceStringAction>() : nullptr; }
+static ref<deviceStringAction> labelOf(const ref<sceneObject>& object) { return object ? object->getBelow<deviceStringAction>() : nullptr; }
 /// Of the clicked element, not the nearest device.
 std::string playerNavMeshSystem::elementAction() const {
     const auto label = labelOf(currentElementToUse);

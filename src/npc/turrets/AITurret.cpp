@@ -65,8 +65,8 @@ float AITurret::currentRotationSpeed() const { return speedMultiplier != 1 ? spe
 // A player's control
 
 void AITurret::overrideTurretControlState(bool state) {
-    const transform& own = object().transform;
-    const vector3 angles = toEuler(inverse(own.rotation()) * rayCastPosition->transform.rotation());
+    const transform& ownTransform = object().transform;
+    const vector3 angles = toEuler(inverse(ownTransform.rotation()) * rayCastPosition->transform.rotation());
     currentLookAngle = state ? vector2{angles.y, deltaAngle(0, angles.x)} : vector2();
     shootingWeapons = false;
     controlOverriden = targetManager->paused = state;
@@ -135,12 +135,12 @@ routine AITurret::rotateToSurface(vector3 point, vector3 normal) {
     uprightRoutine.stop();
     mainRigidbody->setUseGravity(true);
     mainRigidbody->setKinematic(true);
-    transform& own = object().transform;
-    const rotation from = own.rotation(), to = rotation::looking(cross(own.right(), normal), normal);
+    transform& ownTransform = object().transform;
+    const rotation from = ownTransform.rotation(), to = rotation::looking(cross(ownTransform.right(), normal), normal);
     easedMove easing = easedMove::atSpeed(1, 3);
     for (float t = 0; t < 1;) {
         t += frameTime() * 3;
-        own.setPose(lerp(own.position(), point + normal * 0.5f, easing.nextLerpFactor()), slerp(from, to, t));
+        ownTransform.setPose(lerp(ownTransform.position(), point + normal * 0.5f, easing.nextLerpFactor()), slerp(from, to, t));
         co_await nextFrame();
     }
 }

@@ -6,9 +6,9 @@
 void enemyLaser::start() { run(laserAnimation()); }
 void enemyLaser::frame() {
     if (frameTime() == 0) return;              // a paused game hurts nobody
-    const transform& own = object().transform;
+    const transform& ownTransform = object().transform;
     rayHit hit;
-    const bool hasHit = castShot({own.position(), own.forward()}, owner, hit, endless, layer);
+    const bool hasHit = castShot({ownTransform.position(), ownTransform.forward()}, owner, hit, endless, layer);
     laserDistance = hasHit ? hit.distance : 1000;
     updateHitEffects(hitSparks, hitParticles, hasHit ? &hit : nullptr, laserDistance * 0.02f);
     if (hasHit) burn(hit);
@@ -16,10 +16,10 @@ void enemyLaser::frame() {
     animateLaser();
 }
 void enemyLaser::burn(const rayHit& laserHit) {
-    const transform& own = object().transform;
+    const transform& ownTransform = object().transform;
     hitInfo hit;
     hit.damageAmount = frameDamage(laserDamage);
-    hit.fromDirection = -own.forward();
+    hit.fromDirection = -ownTransform.forward();
     hit.damagePosition = laserHit.point + laserHit.normal * 0.25f;
     hit.attacker = hit.projectile = owner;
     hit.damageConstant = hit.searchClosestWeakSpot = true;

@@ -151,8 +151,8 @@ void manageAITarget::lootAtTarget(ref<transform> objective) {
     rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), targetRotation, frameTime() * 10));
 }
 bool manageAITarget::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect) {
-    const transform& own = object().transform;
-    const vector3 eye = own.position() + own.up();
+    const transform& ownTransform = object().transform;
+    const vector3 eye = ownTransform.position() + ownTransform.up();
     const auto aimPoint = applyDamage::getPlaceToShoot(targetToCheck);
     const vector3 toTarget = (aimPoint ? aimPoint->position() : targetToCheck->transform.position() + targetToCheck->transform.up()) - eye;
     rayHit hit;

@@ -121,7 +121,7 @@ void soundChannel::set(const parameters& s) {
     } else fadeOut();
     alSourcei(source_, AL_SOURCE_RELATIVE, !s.spatial);
     alSourcei(source_, AL_SOURCE_SPATIALIZE_SOFT, s.spatial ? AL_TRUE : AL_AUTO_SOFT);
-    if (s.spatial) alSource3f(source_, AL_POSITION, s.place.x, s.place.y, -s.place.z);
+    if (s.spatial) alSource3f(source_, AL_POSITION, s.position.x, s.position.y, -s.position.z);
     else alSource3f(source_, AL_POSITION, 0, 0, 0);
     ALint state = 0;
     alGetSourcei(source_, AL_SOURCE_STATE, &state);

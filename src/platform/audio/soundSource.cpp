@@ -42,11 +42,11 @@ void soundSource::setTime(float seconds) {
     s->channel = nullptr;  // a new one begins there
 }
 
-ref<soundSource> playSound(ref<soundClip> clip, vector3 place, float volume) {
+ref<soundSource> playSound(ref<soundClip> clip, vector3 position, float volume) {
     if (!clip || clip->hasFailed()) return {};
     const auto emitter = world().create("sound");
     if (!emitter) return {};                   // the scene is being torn down
-    emitter->transform.setPosition(place);
+    emitter->transform.setPosition(position);
     const auto s = emitter->add<soundSource>();
     s->setVolume(volume);
     s->clip = clip;

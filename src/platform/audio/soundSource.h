@@ -43,4 +43,4 @@ private:
 
 /// Plays a clip once at a place, whatever becomes of the caller: for things that break, explode or are picked up. Answers
 /// what plays it, for another pitch or reach; empty when there is nothing to hear.
-ref<soundSource> playSound(ref<soundClip>, vector3 place, float volume = 1);
+ref<soundSource> playSound(ref<soundClip>, vector3 position, float volume = 1);

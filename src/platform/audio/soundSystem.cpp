@@ -34,10 +34,10 @@ void soundSystem::updateListeners() {
     ::setListener(t.position(), t.forward(), t.up(), volume);
 }
 /// The device has one pair of ears: what is nearer to others is heard as if it were so near to the first, and on that side.
-vector3 soundSystem::relativeToListener(vector3 place) const {
-    if (listeners_.size() < 2) return place;
-    const transform& nearest = **std::min_element(listeners_.begin(), listeners_.end(), [&](auto* a, auto* b) { return distance(a->position(), place) < distance(b->position(), place); });
-    return listeners_[0]->position() + listeners_[0]->directionToWorld(nearest.directionToLocal(place - nearest.position()));
+vector3 soundSystem::relativeToListener(vector3 position) const {
+    if (listeners_.size() < 2) return position;
+    const transform& nearest = **std::min_element(listeners_.begin(), listeners_.end(), [&](auto* a, auto* b) { return distance(a->position(), position) < distance(b->position(), position); });
+    return listeners_[0]->position() + listeners_[0]->directionToWorld(nearest.directionToLocal(position - nearest.position()));
 }
 
 /// Loops in the world stop while its time does.
@@ -80,10 +80,10 @@ void soundSystem::mergeDuplicate(const shared<soundSource::sound>& v, const soun
 }
 
 /// How much of a sound arrives at the ears.
-float soundSystem::distanceGain(const soundSource& s, vector3 place) const {
+float soundSystem::distanceGain(const soundSource& s, vector3 position) const {
     if (!s.spatial) return 1;
     if (listeners_.empty()) return 0;
-    const float nearDistance = std::max(s.minDistance, 0.01f), listenerDistance = distance(listeners_[0]->position(), place);
+    const float nearDistance = std::max(s.minDistance, 0.01f), listenerDistance = distance(listeners_[0]->position(), position);
     if (listenerDistance <= nearDistance) return 1;
     if (listenerDistance >= s.maxDistance) return 0;
     const float fraction = (listenerDistance - nearDistance) / (s.maxDistance - nearDistance);
@@ -93,11 +93,11 @@ float soundSystem::distanceGain(const soundSource& s, vector3 place) const {
 void soundSystem::collectAudible(const soundSource& s) {
     if (s.sounds_.empty()) return;
     constexpr float faintest = 0.001f;
-    const vector3 place = relativeToListener(s.object().transform.position());
-    const float attenuation = distanceGain(s, place);
+    const vector3 position = relativeToListener(s.object().transform.position());
+    const float attenuation = distanceGain(s, position);
     for (const auto& v : s.sounds_) {
         const float gain = std::min(s.volume() * v->loudness, 1.f) * attenuation;
-        if (gain >= faintest) audible_.push_back({v.get(), {gain, pitchOf(s, v->isOneShot), s.loop && !v->isOneShot, s.spatial, place}});
+        if (gain >= faintest) audible_.push_back({v.get(), {gain, pitchOf(s, v->isOneShot), s.loop && !v->isOneShot, s.spatial, position}});
         else v->channel = nullptr;
     }
 }

@@ -46,10 +46,10 @@ static vector2 screenToViewport(const camera::viewportRect& part, vector2 target
     return {toFraction(pixels.x / targetPixels.x, part.x, part.width), toFraction(pixels.y / targetPixels.y, part.y, part.height)};
 }
 
-ray camera::viewportRay(vector2 place) const {
+ray camera::viewportRay(vector2 position) const {
     const matrix4 fromClip = inverse(projection());
     const auto unproject = [&](float depth) {
-        const auto p = fromClip * vector3{place.x * 2 - 1, place.y * 2 - 1, depth};
+        const auto p = fromClip * vector3{position.x * 2 - 1, position.y * 2 - 1, depth};
         return p.w == 0 ? vector3{p.x, p.y, p.z} : vector3{p.x, p.y, p.z} / p.w;
     };
     const vector3 nearPoint = unproject(-1), farPoint = unproject(1);

@@ -34,7 +34,7 @@ public:
     vector3 screenToWorld(vector3 pixelsAndDepth) const;
     vector3 viewportToWorld(vector3 placeAndDepth) const;
     ray screenRay(vector2 pixels) const;      ///< Starts at the nearest plane.
-    ray viewportRay(vector2 place) const;
+    ray viewportRay(vector2 position) const;
 
     matrix4 view() const;                     ///< From the world into its frame.
     matrix4 projection() const;

@@ -10,7 +10,7 @@ void spriteList::fadeCoveredLabels() {
         float opacity = 1;
         for (std::size_t k = 0; k < i; ++k) {
             const label& nearer = labels[k];
-            const vector2 offset = behind.middle - nearer.middle, covered = behind.halfSize + nearer.halfSize - vector2(std::fabs(offset.x), std::fabs(offset.y));
+            const vector2 offset = behind.center - nearer.center, covered = behind.halfSize + nearer.halfSize - vector2(std::fabs(offset.x), std::fabs(offset.y));
             opacity = std::min(opacity, clamp01(1.2f - std::min(covered.x, covered.y) / behind.halfSize.y));
         }
         const run& letters = runs[behind.run];

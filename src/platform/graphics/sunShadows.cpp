@@ -7,9 +7,9 @@ static matrix4 shadowMatrix(const transform& eye, vector3 toSun) {
     constexpr float halfSize = 28, depth = 200, step = halfSize / 32;
     const vector3 sunDirection = -toSun;
     const rotation sunOrientation = rotation::looking(sunDirection, std::fabs(sunDirection.y) > 0.99f ? vector3::forward : vector3::up);
-    vector3 middle = inverse(sunOrientation) * (eye.position() + eye.forward() * halfSize * 0.75f);
-    middle = {std::floor(middle.x / step) * step, std::floor(middle.y / step) * step, std::floor(middle.z / step) * step};
-    return matrix4::orthographic(-halfSize, halfSize, -halfSize, halfSize, -depth, depth) * matrix4::viewFrom(sunOrientation * middle, sunOrientation);
+    vector3 center = inverse(sunOrientation) * (eye.position() + eye.forward() * halfSize * 0.75f);
+    center = {std::floor(center.x / step) * step, std::floor(center.y / step) * step, std::floor(center.z / step) * step};
+    return matrix4::orthographic(-halfSize, halfSize, -halfSize, halfSize, -depth, depth) * matrix4::viewFrom(sunOrientation * center, sunOrientation);
 }
 
 shadowMap::shadowMap(int texels) {

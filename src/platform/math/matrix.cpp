@@ -26,8 +26,8 @@ matrix4 matrix4::orthographic(float left, float right, float bottom, float top, 
     return {{2 / w, 0, 0, 0, 0, 2 / h, 0, 0, 0, 0, 2 / d, 0, -(right + left) / w, -(top + bottom) / h, -(farthest + nearest) / d, 1}};
 }
 matrix4 matrix4::from(vector3 x, vector3 y, vector3 z, vector3 p) { return {{x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, p.x, p.y, p.z, 1}}; }
-matrix4 matrix4::viewFrom(vector3 position, rotation turn) {
-    const vector3 x = turn * vector3::right, y = turn * vector3::up, z = turn * vector3::forward;
+matrix4 matrix4::viewFrom(vector3 position, rotation orientation) {
+    const vector3 x = orientation * vector3::right, y = orientation * vector3::up, z = orientation * vector3::forward;
     return {{x.x, y.x, z.x, 0, x.y, y.y, z.y, 0, x.z, y.z, z.z, 0, -dot(x, position), -dot(y, position), -dot(z, position), 1}};
 }
 matrix4 inverse(const matrix4& a) {

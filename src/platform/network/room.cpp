@@ -83,7 +83,7 @@ public:
 
     // Things
 
-    ref<sceneObject> create(const std::string& name, vector3 position, rotation turn, bool ofRoom) {
+    ref<sceneObject> create(const std::string& name, vector3 position, rotation orientation, bool ofRoom) {
         if (ofRoom && state_ == inRoom && !isMaster()) return {};      // he makes it
         const auto original = templateNamed(name);
         if (!original) return {};
@@ -92,7 +92,7 @@ public:
             return {};
         }
         const scene::deferredCallbacks asleep;     // whose it is, is known before anybody in it wakes
-        const auto newObject = world().copy(original, position, turn);
+        const auto newObject = world().copy(original, position, orientation);
         if (!newObject) return {};                 // nothing is made while a scene ends
         newObject->name = cloneName(name);
         const auto shared = newObject->getOrAdd<sharedObject>();
@@ -105,8 +105,8 @@ public:
         info.number = static_cast<std::uint16_t>(number);
         info.owner = ofRoom ? nobody : playerIndex_;
         info.templateName = name;
-        info.place = position;
-        info.orientation = turn;
+        info.position = position;
+        info.orientation = orientation;
         info.calls = shared->calls;
         info.state = stateOf(*shared).write();
         packetWriter message(message::create);
@@ -308,7 +308,7 @@ private:
         ref<sharedObject> shared;
         {
             const scene::deferredCallbacks asleep;
-            const auto newObject = world().copy(original, info.place, info.orientation);
+            const auto newObject = world().copy(original, info.position, info.orientation);
             if (!newObject) return;
             newObject->name = cloneName(info.templateName);
             shared = newObject->getOrAdd<sharedObject>();
@@ -317,7 +317,7 @@ private:
             if (!info.pose.empty()) {
                 packetReader from(info.pose);
                 const pose lastPose = pose::read(from);
-                t.shownObject().transform.setPosition(lastPose.place);
+                t.shownObject().transform.setPosition(lastPose.position);
                 t.track.add(lastPose, 0, now(), true);
             }
         }
@@ -471,7 +471,7 @@ bool room::wasRefused() { return roomSystem::get().wasRefused; }
 bool room::isOnline() { return roomSystem::get().isOnline(); }
 int room::playerCount() { return roomSystem::get().playerCount(); }
 bool room::isMaster() { return roomSystem::get().isMaster(); }
-ref<sceneObject> room::create(const std::string& name, vector3 position, rotation turn, bool ofRoom) { return roomSystem::get().create(name, position, turn, ofRoom); }
+ref<sceneObject> room::create(const std::string& name, vector3 position, rotation orientation, bool ofRoom) { return roomSystem::get().create(name, position, orientation, ofRoom); }
 void room::destroy(ref<sceneObject> what) { roomSystem::get().destroy(what); }
 std::string room::report() { return roomSystem::get().report(); }
 

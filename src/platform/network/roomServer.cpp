@@ -305,7 +305,7 @@ struct roomServer::inner {
             packetReader copy(bytes);
             pose::read(copy);                             // throws if it is damaged
             if (kind == message::restingPoses || t->pose.empty()) t->pose = bytes;
-            else pose::copyPlace(t->pose, bytes);
+            else pose::copyTransform(t->pose, bytes);
             accepted += bytes;
         }
         if (accepted.empty()) return;

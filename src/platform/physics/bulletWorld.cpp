@@ -14,11 +14,11 @@ static const physicsCollider* colliderOf(const btCollisionObjectWrapper* w) {
     return w ? colliderOf(w->getCollisionShape()) : nullptr;
 }
 /// A body with several colliders may, when one of them may.
-static bool mayCollide(const btCollisionShape* a, const btCollisionShape* b) {
+static bool canCollide(const btCollisionShape* a, const btCollisionShape* b) {
     if (!a->isCompound()) std::swap(a, b);
     if (a->isCompound()) {
         const auto& parts = static_cast<const btCompoundShape&>(*a);
-        for (int i = 0; i < parts.getNumChildShapes(); ++i) if (mayCollide(b, parts.getChildShape(i))) return true;
+        for (int i = 0; i < parts.getNumChildShapes(); ++i) if (canCollide(b, parts.getChildShape(i))) return true;
         return false;
     }
     const physicsCollider *one = colliderOf(a), *other = colliderOf(b);
@@ -54,8 +54,8 @@ void bulletWorld::polyhedronTriangleAlgorithm::processCollision(const btCollisio
     const auto& shape = *static_cast<const btPolyhedralConvexShape*>(thing->getCollisionShape());
     const btTransform &thingPose = thing->getWorldTransform(), &groundPose = ground->getWorldTransform();
     const btVector3* vertices = static_cast<const btTriangleShape*>(ground->getCollisionShape())->m_vertices1;
-    const btVector3 a = groundPose * vertices[0], b = groundPose * vertices[1], c = groundPose * vertices[2], up = (b - a).cross(c - a).safeNormalize(), middle = thingPose.getOrigin();
-    const float middleHeight = (middle - a).dot(up);
+    const btVector3 a = groundPose * vertices[0], b = groundPose * vertices[1], c = groundPose * vertices[2], up = (b - a).cross(c - a).safeNormalize(), center = thingPose.getOrigin();
+    const float middleHeight = (center - a).dot(up);
     bool hasContact = false;
     if (middleHeight > 0) for (int i = 0; i < shape.getNumVertices(); ++i) {
         btVector3 corner;
@@ -63,7 +63,7 @@ void bulletWorld::polyhedronTriangleAlgorithm::processCollision(const btCollisio
         corner = thingPose * corner;
         constexpr float maxDepth = 0.5f;        // with less, what lands hard would stay in the ground
         const float height = (corner - a).dot(up), depth = std::max(-height, 0.f);
-        const btVector3 entry = corner.lerp(middle, depth / (middleHeight + depth));
+        const btVector3 entry = corner.lerp(center, depth / (middleHeight + depth));
         const auto isWithin = [&](const btVector3& from, const btVector3& to) { return (to - from).cross(entry - from).dot(up) >= 0; };
         const bool isNear = height <= shapeMargin && depth <= maxDepth;
         if (!isNear || !isWithin(a, b) || !isWithin(b, c) || !isWithin(c, a)) continue;
@@ -81,7 +81,7 @@ static btDefaultCollisionConstructionInfo poolSettings() {
 }
 bulletWorld::bulletWorld() : configuration_(poolSettings()) {
     gContactAddedCallback = onContactAdded;
-    gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = mayCollide;
+    gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = canCollide;
     simulation.setForceUpdateAllAabbs(false);
     simulation.setGravity({0, 0, 0});
     for (const int kind : {BOX_SHAPE_PROXYTYPE, CONVEX_HULL_SHAPE_PROXYTYPE}) dispatcher_.registerCollisionCreateFunc(kind, TRIANGLE_SHAPE_PROXYTYPE, &polyhedronTriangleFactory_);
@@ -201,7 +201,7 @@ static bool areAttached(const btCollisionObject* a, const btCollisionObject* b) 
     return body == &physicsBody::of(a->isKinematicObject() ? b : a);
 }
 bool bulletWorld::dispatcher::needsCollision(const btCollisionObject* a, const btCollisionObject* b) {
-    return btCollisionDispatcher::needsCollision(a, b) && !areAttached(a, b) && mayCollide(a->getCollisionShape(), b->getCollisionShape());
+    return btCollisionDispatcher::needsCollision(a, b) && !areAttached(a, b) && canCollide(a->getCollisionShape(), b->getCollisionShape());
 }
 
 /// Contacts feel the velocity of what carries a body, but the body has been moved by that already.
@@ -235,7 +235,7 @@ static void preventTunneling(physicsBody& body, const physicsCollider& ground) {
     btVector3 low, high;
     body.bullet.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high);
     btTransform& pose = body.bullet.getWorldTransform();
-    const btVector3 middle = (low + high) * 0.5f, from = body.currentPose * (body.centerOfMassFrame * middle), motion = pose * middle - from;
+    const btVector3 center = (low + high) * 0.5f, from = body.currentPose * (body.centerOfMassFrame * center), motion = pose * center - from;
     const float length = motion.length();
     if (length == 0) return;
     gap hit;

@@ -31,13 +31,13 @@ void physicsSystem::carryRiders() {
 }
 void physicsSystem::carryRider(physicsBody& r) {
     const btTransform carrierPose = r.carrier->lastPose(), toCarrier = r.carrier->carryFrom.inverse();
-    btQuaternion turn = carrierPose.getRotation() * toCarrier.getRotation();
+    btQuaternion orientation = carrierPose.getRotation() * toCarrier.getRotation();
     if (r.owner->freezeRotation) {            // it stays upright
         const btVector3 up = toBullet(r.objectTransform.up());
-        const btVector3 about = up * up.dot({turn.x(), turn.y(), turn.z()});
-        turn = btQuaternion(about.x(), about.y(), about.z(), turn.w()).normalized();
+        const btVector3 about = up * up.dot({orientation.x(), orientation.y(), orientation.z()});
+        orientation = btQuaternion(about.x(), about.y(), about.z(), orientation.w()).normalized();
     }
-    const btMatrix3x3 turned(turn);
+    const btMatrix3x3 turned(orientation);
     const auto carried = [&](const btTransform& t) { return btTransform(turned * t.getBasis(), carrierPose * (toCarrier * t.getOrigin())); };
     const btTransform shownPose = r.lastPose(), to = carried(shownPose);
     if (gameTime().inStep) r.beginStep();
@@ -117,16 +117,16 @@ void physicsBody::updateDynamicParent(physicsBody* newParent) {
 void physicsBody::considerGround(physicsBody& ground, const btPersistentManifold& contacts, float sign) {
     const btVector3 up = owner->freezeRotation ? toBullet(objectTransform.up()) : appliedAcceleration.isZero() ? appliedAcceleration : -appliedAcceleration.normalized();
     constexpr float minUpDot = 0.5f, maxGap = 0.02f;
-    btVector3 middle(0, 0, 0);
+    btVector3 center(0, 0, 0);
     int touching = 0;
     for (int i = 0; i < contacts.getNumContacts(); ++i) {
         const btManifoldPoint& p = contacts.getContactPoint(i);
         if (p.getDistance() > maxGap || p.m_normalWorldOnB.dot(up) * sign < minUpDot) continue;
-        middle += p.getPositionWorldOnB();
+        center += p.getPositionWorldOnB();
         ++touching;
     }
     if (!touching) return;
-    const btVector3 offset = middle / static_cast<float>(touching) - bullet.getWorldTransform().getOrigin();
+    const btVector3 offset = center / static_cast<float>(touching) - bullet.getWorldTransform().getOrigin();
     const float offsetSquared = (offset - up * offset.dot(up)).length2();
     if (!groundBody || offsetSquared < groundOffsetSquared) groundBody = &ground, groundOffsetSquared = offsetSquared;
 }

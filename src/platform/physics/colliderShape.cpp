@@ -77,13 +77,13 @@ std::unique_ptr<btCollisionShape> colliderShape::build() const {
     return s;
 }
 
-::convex colliderShape::convexAt(const btTransform& place) const {
-    const btVector3 end = place.getBasis().getColumn(1) * halfLength, &middle = place.getOrigin();
+::convex colliderShape::convexAt(const btTransform& pose) const {
+    const btVector3 end = pose.getBasis().getColumn(1) * halfLength, &middle = pose.getOrigin();
     switch (kind) {
     case kinds::sphere: return ::convex::ball(middle, radius);
     case kinds::capsule: return ::convex::capsule(middle - end, middle + end, radius);
-    case kinds::mesh: return ::convex::hull(place, collisionMesh->hull().data(), static_cast<int>(collisionMesh->hull().size()), nonZeroScale());
-    default: return ::convex::box(place, toBullet(halfSize));
+    case kinds::mesh: return ::convex::hull(pose, collisionMesh->hull().data(), static_cast<int>(collisionMesh->hull().size()), nonZeroScale());
+    default: return ::convex::box(pose, toBullet(halfSize));
     }
 }
 

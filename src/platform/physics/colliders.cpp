@@ -53,9 +53,9 @@ bounds collider::box() const {
     const colliderShape s(*this, t.worldScale());
     if (!s.isValid()) return {t.position(), {}};
     const bounds b = s.localBounds();
-    const btTransform place = btTransform(toBullet(t.rotation()), toBullet(t.position())) * btTransform(toBullet(s.orientation), toBullet(s.center));
+    const btTransform pose = btTransform(toBullet(t.rotation()), toBullet(t.position())) * btTransform(toBullet(s.orientation), toBullet(s.center));
     btVector3 low, high;
-    btTransformAabb(toBullet(b.low()), toBullet(b.high()), 0, place, low, high);
+    btTransformAabb(toBullet(b.low()), toBullet(b.high()), 0, pose, low, high);
     return bounds::between(fromBullet(low), fromBullet(high));
 }
 
@@ -114,9 +114,9 @@ void terrainCollider::setHeights(std::vector<float> h, int c, vector3 s) {
 int terrainCollider::mainTextureAt(vector3 inWorld) const {
     const int all = textureCount * texelColumns > 0 ? static_cast<int>(textureWeights.size()) / textureCount : 0, rows = texelColumns > 0 ? all / texelColumns : 0;
     if (rows <= 0) return 0;
-    const vector3 place = inWorld - object().transform.position(), extent = size;
-    const int column = clamp(toInt(place.x / extent.x * static_cast<float>(texelColumns)), 0, texelColumns - 1);
-    const int row = clamp(toInt(place.z / extent.z * static_cast<float>(rows)), 0, rows - 1);
+    const vector3 position = inWorld - object().transform.position(), extent = size;
+    const int column = clamp(toInt(position.x / extent.x * static_cast<float>(texelColumns)), 0, texelColumns - 1);
+    const int row = clamp(toInt(position.z / extent.z * static_cast<float>(rows)), 0, rows - 1);
     const auto first = textureWeights.begin() + (row * texelColumns + column) * textureCount;
     return static_cast<int>(std::max_element(first, first + textureCount) - first);
 }

@@ -15,9 +15,9 @@ bool physicsSystem::ignores(const collider& a, const collider& b) { return !a.ig
 /// Both remember it, and their memory ends with them.
 void physicsSystem::ignore(collider& one, collider& other, bool ignored) {
     for (collider* c : {&one, &other}) {
-        const ref<collider> whom = c == &one ? &other : &one;
-        std::erase_if(c->ignored_, [&](const ref<collider>& known) { return !known || known == whom; });
-        if (ignored) c->ignored_.push_back(whom);
+        const ref<collider> receiver = c == &one ? &other : &one;
+        std::erase_if(c->ignored_, [&](const ref<collider>& known) { return !known || known == receiver; });
+        if (ignored) c->ignored_.push_back(receiver);
         if (!c->physicsCollider_) continue;
         queueOverlapCheck(*c->physicsCollider_);
         if (c->physicsCollider_->attachedBody) markDirty(*c->physicsCollider_->attachedBody);  // contacts made before do not last

@@ -2,16 +2,16 @@
 #include <algorithm>
 
 convex::convex(std::initializer_list<btVector3> points, int count, float thickness) : radius(thickness), count_(count) { std::copy(points.begin(), points.end(), points_); }
-convex convex::box(const btTransform& place, const btVector3& half) {
-    const btMatrix3x3& m = place.getBasis();
+convex convex::box(const btTransform& pose, const btVector3& half) {
+    const btMatrix3x3& m = pose.getBasis();
     convex c{{m.getColumn(0) * half.x(), m.getColumn(1) * half.y(), m.getColumn(2) * half.z()}, 0, 0};
-    c.origin_ = place.getOrigin();
+    c.origin_ = pose.getOrigin();
     return c;
 }
-convex convex::hull(const btTransform& place, const btVector3* corners, int count, const btVector3& scale) {
+convex convex::hull(const btTransform& pose, const btVector3* corners, int count, const btVector3& scale) {
     convex c{{}, -count, 0};
-    c.origin_ = place.getOrigin();
-    c.basis_ = place.getBasis().scaled(scale);
+    c.origin_ = pose.getOrigin();
+    c.basis_ = pose.getBasis().scaled(scale);
     c.corners_ = corners;
     return c;
 }
@@ -174,8 +174,8 @@ private:
 }
 
 /// A ball needs no search.
-static gap gapToBall(const btVector3& middle, float radius, const convex& b) {
-    const btVector3 closest = b.nearest(middle), offset = middle - closest;
+static gap gapToBall(const btVector3& center, float radius, const convex& b) {
+    const btVector3 closest = b.nearest(center), offset = center - closest;
     const float length = offset.length();
     if (length < 1e-7f) return {};
     const btVector3 normal = offset / length;

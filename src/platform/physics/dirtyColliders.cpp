@@ -18,11 +18,11 @@ neededBy dirtyColliders::neededFirstBy(const physicsCollider& c) {
     return c.attachedBody && c.attachedBody->owner ? neededBy::step : neededBy::ray;
 }
 void dirtyColliders::add(physicsCollider& c) {
-    const neededBy who = neededFirstBy(c);
-    if (c.isListed && c.waitsFor <= who) return;
+    const neededBy need = neededFirstBy(c);
+    if (c.isListed && c.waitsFor <= need) return;
     remove(c);                                  // it became solid, or rays see it now
     c.isListed = true;
-    c.waitsFor = who;
+    c.waitsFor = need;
     listOf(c).push_back(&c);
 }
 void dirtyColliders::remove(physicsCollider& c) { if (std::exchange(c.isListed, false)) std::erase(listOf(c), &c); }

@@ -30,10 +30,10 @@ void joint::copied(const component&) {
     attachedTo_ = idOf(attachedTransform(*this));
 }
 void joint::captureRestPose() {
-    const transform &own = object().transform, *other = attachedTransform(*this);
+    const transform &ownTransform = object().transform, *other = attachedTransform(*this);
     attachedTo_ = idOf(other);
-    const rotation back = inverse(own.rotation());
-    restPose = {true, back * ((other ? other->position() : vector3()) - own.position()), back * (other ? other->rotation() : rotation())};
+    const rotation back = inverse(ownTransform.rotation());
+    restPose = {true, back * ((other ? other->position() : vector3()) - ownTransform.position()), back * (other ? other->rotation() : rotation())};
 }
 
 void characterJoint::setLimits(float lowTwist, float highTwist, float swing1, float swing2) {
@@ -112,9 +112,9 @@ void physicsJoint::createConstraint(physicsBody& one, physicsBody* two) {
 void physicsJoint::updateParentFrame() {
     const transform* t = attachedTransform(owner);
     if (!(owner.attachedTo_ == idOf(t))) owner.captureRestPose();     // it has another parent: it stays where it is
-    const btTransform place = t ? btTransform(toBullet(t->rotation()), toBullet(t->position())) : btTransform::getIdentity();
+    const btTransform pose = t ? btTransform(toBullet(t->rotation()), toBullet(t->position())) : btTransform::getIdentity();
     const btTransform otherInOwn(toBullet(owner.restPose.orientation), toBullet(owner.restPose.position)), inOwn = constraint->getFrameOffsetB();
-    constraint->setFrames(place * otherInOwn.inverse() * own->centerOfMassFrame * inOwn, inOwn);
+    constraint->setFrames(pose * otherInOwn.inverse() * own->centerOfMassFrame * inOwn, inOwn);
 }
 
 // In the world: a joint waits until both its bodies are there, and waits again when one of them goes, if only for another shape.

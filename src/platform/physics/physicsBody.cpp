@@ -54,8 +54,8 @@ bool physicsBody::hasMoved() const {
 }
 bool physicsBody::hasMovedItself() const {
     const vector3 position = objectTransform.localPosition();
-    const rotation turn = objectTransform.localRotation();
-    return std::memcmp(&position, &lastLocalPosition, sizeof position) || std::memcmp(&turn, &lastLocalRotation, sizeof turn);
+    const rotation orientation = objectTransform.localRotation();
+    return std::memcmp(&position, &lastLocalPosition, sizeof position) || std::memcmp(&orientation, &lastLocalRotation, sizeof orientation);
 }
 static bool isTeleport(const btVector3& offset) { return !(offset.length() <= physicsBody::teleportSpeed * gameTime().frameTime); }
 
@@ -139,9 +139,9 @@ btCollisionShape* physicsBody::buildShape(const std::vector<physicsCollider*>& s
         }
         if (mass > 0) all.calculatePrincipalAxisTransform(masses.data(), centerOfMassFrame, inertia);
         else {                                // its parts may be hollow meshes, which have no inertia
-            btVector3 middle(0, 0, 0);
-            for (std::size_t i = 0; i < solidColliders.size(); ++i) middle += solidColliders[i]->poseInBody.getOrigin() * masses[i];
-            centerOfMassFrame = btTransform(btQuaternion::getIdentity(), middle);
+            btVector3 center(0, 0, 0);
+            for (std::size_t i = 0; i < solidColliders.size(); ++i) center += solidColliders[i]->poseInBody.getOrigin() * masses[i];
+            centerOfMassFrame = btTransform(btQuaternion::getIdentity(), center);
         }
     }
     if (owner && owner->ownCenterOfMass_) centerOfMassFrame.setOrigin(toBullet(*owner->ownCenterOfMass_));

@@ -84,7 +84,7 @@ float physicsCollider::castRay(const btVector3& worldFrom, const btVector3& worl
         // Only the part of the ray near the shape, so that fractions of an endless one keep their digits.
         btVector3 low, high;
         shape->getAabb(btTransform::getIdentity(), low, high);
-        const btVector3 middle = (low + high) * 0.5f, half = (high - low) * 0.5f + btVector3(0.01f, 0.01f, 0.01f), relative = from - middle;
+        const btVector3 center = (low + high) * 0.5f, half = (high - low) * 0.5f + btVector3(0.01f, 0.01f, 0.01f), relative = from - center;
         float skipped = 0;
         const bool isInside = std::fabs(relative.x()) <= half.x() && std::fabs(relative.y()) <= half.y() && std::fabs(relative.z()) <= half.z();
         if (!isInside && (skipped = intersectBox(relative, direction, half, normal)) < 0) return miss;

@@ -174,18 +174,18 @@ void physicsSystem::collectMoves() {
     collectMoves(dirtyColliders::watcherIndex);
     collectMoves(dirtyColliders::quietWatcherIndex);
 }
-void physicsSystem::flush(neededBy who) {
+void physicsSystem::flush(neededBy need) {
     collectMoves();
-    flushDirty(who);
+    flushDirty(need);
 }
 void physicsSystem::flushFor(layerMask layers) {
     if (layers.has(ignoreRaycastLayer)) return flush();
     collectMoves(dirtyColliders::watcherIndex);
     flushDirty(neededBy::ray);
 }
-void physicsSystem::flushDirty(neededBy who) {
+void physicsSystem::flushDirty(neededBy need) {
     int addedCount = 0;
-    dirtyColliders_.flush(who, [&](physicsCollider& c) {
+    dirtyColliders_.flush(need, [&](physicsCollider& c) {
         addedCount += !c.wasFlushed;
         flushCollider(c);
     });

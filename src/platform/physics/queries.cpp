@@ -50,10 +50,10 @@ bool castLine(vector3 from, vector3 to, layerMask layers) { return castRay(from,
 template <class F> static void sweep(const convex& swept, vector3 direction, float length, layerMask layers, F&& visit) {
     btVector3 low, high;
     swept.getAabb(low, high);
-    const btVector3 middle = (low + high) * 0.5f, unitDirection = toBullet(normalized(direction));
-    if (!areFinite(fromBullet(middle), direction)) return;
+    const btVector3 center = (low + high) * 0.5f, unitDirection = toBullet(normalized(direction));
+    if (!areFinite(fromBullet(center), direction)) return;
     treeFor(layers).eachAlongRay(
-            layers, middle, unitDirection, length,
+            layers, center, unitDirection, length,
             [&](const physicsCollider& c, float maxDistance) {
                 return isIn(layers, c) ? visit(c, unitDirection, maxDistance) : maxDistance;
             },

@@ -48,10 +48,10 @@ void rigidBody::setLocks(axisLocks l) {
 }
 
 /// What is not a number must not reach the simulation: it would spread to all that it touches.
-static bool checkFinite(vector3 v, const rigidBody& who) {
+static bool checkFinite(vector3 v, const rigidBody& body) {
     if (isFinite(v)) return true;
     static bool hasWarned = false;
-    if (!std::exchange(hasWarned, true)) logWarning("a velocity or force that is not a number was refused", &who);
+    if (!std::exchange(hasWarned, true)) logWarning("a velocity or force that is not a number was refused", &body);
     return false;
 }
 void rigidBody::setVelocity(vector3 v) {

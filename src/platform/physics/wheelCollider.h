@@ -34,7 +34,7 @@ public:
     const contact& groundContact() const { return groundContact_; }  ///< In the air all of it is 0.
     bool isOnGround() const { return groundContact_.load > 0; }
     float rpm() const;               ///< Forward is positive, rolling free too.
-    void getVisualPose(vector3& place, rotation&) const;  ///< Where its picture belongs: sprung, steered and turned.
+    void getVisualPose(vector3& position, rotation&) const;  ///< Where its picture belongs: sprung, steered and turned.
 
 protected:
     void switchedOn() override;

@@ -10,6 +10,6 @@ protected:
     void beforeDrawing() override;
 
 private:
-    vector3 place_;
-    rotation turn_;
+    vector3 position_;
+    rotation orientation_;
 };

@@ -14,21 +14,21 @@ void wheelCollider::switchedOff() {
     groundContact_ = {};
 }
 float wheelCollider::rpm() const { return physicsWheel_ ? physicsWheel_->spin * 60 / (2 * pi) : 0; }
-void wheelCollider::getVisualPose(vector3& place, rotation& turn) const {
+void wheelCollider::getVisualPose(vector3& position, rotation& orientation) const {
     const transform& t = object().transform;
     const float alpha = physicsWheel_ ? physics().interpolationAlpha(physicsWheel_->lastAwakeStep) : 1;
     const float suspensionLength = physicsWheel_ ? lerp(physicsWheel_->suspensionLengthBefore, physicsWheel_->suspensionLength, alpha) : 0,
                 angle = physicsWheel_ ? lerp(physicsWheel_->angleBefore, physicsWheel_->angle, alpha) : 0;
-    place = t.pointToWorld(center) - t.up() * suspensionLength;
-    turn = t.rotation() * rotation::about(vector3::up, steering) * rotation::about(vector3::right, angle * radiansToDegrees);
+    position = t.pointToWorld(center) - t.up() * suspensionLength;
+    orientation = t.rotation() * rotation::about(vector3::up, steering) * rotation::about(vector3::right, angle * radiansToDegrees);
 }
 
 void wheelPicture::beforeDrawing() {
-    vector3 place;
+    vector3 position;
     rotation orientation;
-    if (wheel) wheel->getVisualPose(place, orientation);
-    if (!wheel || (place == place_ && orientation == turn_)) return;
-    object().transform.setPose(place_ = place, turn_ = orientation);
+    if (wheel) wheel->getVisualPose(position, orientation);
+    if (!wheel || (position == position_ && orientation == orientation_)) return;
+    object().transform.setPose(position_ = position, orientation_ = orientation);
 }
 
 // What becomes of one wheel in a step

@@ -243,9 +243,9 @@ void sceneLoader::readSetting(sceneObject& o, const dataNode& part) {
     else if (key == "rotation") { if (readValue(part, v)) t.setEulerAngles(v); }
     else if (key != "template" && key != "layers" && key != "new") reportUnknownSetting(key);
 }
-bool sceneLoader::readPosition(const dataNode& part, vector3& place) {
-    const bool taken = readValue(part, place);
-    if (taken && !isWithinWorldLimit(place)) fault("nothing can be as far away as " + asWritten(part));
+bool sceneLoader::readPosition(const dataNode& part, vector3& position) {
+    const bool taken = readValue(part, position);
+    if (taken && !isWithinWorldLimit(position)) fault("nothing can be as far away as " + asWritten(part));
     return taken;
 }
 void sceneLoader::setLayer(sceneObject& o, const dataNode& part) {

@@ -36,7 +36,7 @@ public:
     template <class Answer> rules(Answer whatIsWrong) { add(+whatIsWrong); }
 
 private:
-    template <class T> static void add(bool (*isWrong)(const T&), const char* words) { addRule<T>([=](const T& its) { return isWrong(its) ? words : std::string(); }); }
+    template <class T> static void add(bool (*isWrong)(const T&), const char* text) { addRule<T>([=](const T& its) { return isWrong(its) ? text : std::string(); }); }
     template <class T> static void add(std::string (*whatIsWrong)(const T&)) { addRule<T>(whatIsWrong); }
     template <class T> static void add(bool (*)(const T&)) = delete;       // it needs words
     template <class T, class Answer> static void addRule(Answer whatIsWrong) {

@@ -24,8 +24,8 @@ public:
 class advertProvider {
 public:
     virtual ~advertProvider() = default;
-    virtual void initialise(const std::string& game, bool testMode, bool perPlacement) = 0;
-    virtual bool isInitialised() const = 0;
+    virtual void initialize(const std::string& game, bool testMode, bool perPlacement) = 0;
+    virtual bool isInitialized() const = 0;
     virtual void load(const std::string& unit, advertListener&) = 0;
     virtual void show(const std::string& unit, advertListener&) = 0;
     virtual void placeBannerAtTop() = 0;      ///< In the middle.

@@ -7,8 +7,8 @@
 /// Shows what an advert would do, without any.
 class localAdverts : public advertProvider, public frameSystem {
 public:
-    void initialise(const std::string&, bool, bool) override { schedule(0.5, [this] { isReady_ = true; }); }
-    bool isInitialised() const override { return isReady_; }
+    void initialize(const std::string&, bool, bool) override { schedule(0.5, [this] { isReady_ = true; }); }
+    bool isInitialized() const override { return isReady_; }
     void load(const std::string& unit, advertListener& listener) override {
         schedule(1, [this, unit, &listener] {
             loaded_.push_back(unit);

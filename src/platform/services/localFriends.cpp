@@ -3,8 +3,8 @@
 
 class localFriends : public friendsProvider {
 public:
-    bool isInitialised() const override { return isReady_; }
-    void initialise(std::function<void()> done, std::function<void(bool)>) override {
+    bool isInitialized() const override { return isReady_; }
+    void initialize(std::function<void()> done, std::function<void(bool)>) override {
         isReady_ = true;
         done();
     }

@@ -40,24 +40,24 @@ void preferences::removeAll() {
     for (const auto& [name, v] : std::exchange(values_, {})) changed_.insert(name);
 }
 
-int preferences::integer(const std::string& name, int otherwise) const {
+int preferences::integer(const std::string& name, int defaultValue) const {
     const auto i = values_.find(name);
-    if (i == values_.end()) return otherwise;
+    if (i == values_.end()) return defaultValue;
     if (const float* f = std::get_if<float>(&i->second)) return toInt(*f);
     const int* n = std::get_if<int>(&i->second);
-    return n ? *n : otherwise;
+    return n ? *n : defaultValue;
 }
-float preferences::number(const std::string& name, float otherwise) const {
+float preferences::number(const std::string& name, float defaultValue) const {
     const auto i = values_.find(name);
-    if (i == values_.end()) return otherwise;
+    if (i == values_.end()) return defaultValue;
     if (const int* n = std::get_if<int>(&i->second)) return static_cast<float>(*n);
     const float* f = std::get_if<float>(&i->second);
-    return f ? *f : otherwise;
+    return f ? *f : defaultValue;
 }
-std::string preferences::text(const std::string& name, const std::string& otherwise) const {
+std::string preferences::text(const std::string& name, const std::string& defaultValue) const {
     const auto i = values_.find(name);
     const std::string* s = i == values_.end() ? nullptr : std::get_if<std::string>(&i->second);
-    return s ? *s : otherwise;
+    return s ? *s : defaultValue;
 }
 
 bool preferences::write() {

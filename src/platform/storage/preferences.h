@@ -16,9 +16,9 @@ public:
     void set(const std::string& name, float);
     void set(const std::string& name, const std::string&);
     void set(const std::string& name, const char* text) { set(name, std::string(text)); }
-    int integer(const std::string& name, int otherwise = 0) const;
-    float number(const std::string& name, float otherwise = 0) const;
-    std::string text(const std::string& name, const std::string& otherwise = "") const;
+    int integer(const std::string& name, int defaultValue = 0) const;
+    float number(const std::string& name, float defaultValue = 0) const;
+    std::string text(const std::string& name, const std::string& defaultValue = "") const;
     void remove(const std::string& name);
     void removeAll();
     bool write();                             ///< False when the disk refuses; the changes wait for the next call.

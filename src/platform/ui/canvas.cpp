@@ -54,14 +54,14 @@ void canvas::fitToScreen() {
         displayList_->needsLayout = displayList_->needsRedraw = true;
     }
     if (kind == kinds::world) return;
-    vector2 middle = pixelSize() * 0.5f;
+    vector2 center = pixelSize() * 0.5f;
     if (const auto c = kind == kinds::camera ? ui().cameraOf(*this) : ref<::camera>(); c && c->drawsToScreen())
-        middle += {c->viewport.x * screenSize().x, c->viewport.y * screenSize().y};
-    const vector3 place{middle.x, middle.y, 0}, s = vector3::one * scale();
+        center += {c->viewport.x * screenSize().x, c->viewport.y * screenSize().y};
+    const vector3 position{center.x, center.y, 0}, s = vector3::one * scale();
     t.setFollowsParent(false);
-    if (!(t.localPosition() == place) || !(t.localScale() == s) || !(t.localRotation() == rotation::identity)) {
+    if (!(t.localPosition() == position) || !(t.localScale() == s) || !(t.localRotation() == rotation::identity)) {
         r.pivot.change({0.5f, 0.5f});
-        t.setLocalPose(place, {});
+        t.setLocalPose(position, {});
         t.setLocalScale(s);
         displayList_->needsRedraw = true;
     }

@@ -8,5 +8,5 @@ public:
     int columns = 0;                          ///< 0: as many as fit.
 
 protected:
-    vector2 arrange(const std::vector<uiRect*>& children, vector2 room) const override;
+    vector2 arrange(const std::vector<uiRect*>& children, vector2 space) const override;
 };

@@ -6,9 +6,9 @@
 
 /// The largest area of the picture's proportions, in the middle.
 static uiDisplayList::area fittedArea(const texture& t, uiDisplayList::area a) {
-    const vector2 room = a.high - a.low, size{static_cast<float>(t.width()), static_cast<float>(t.height())};
+    const vector2 space = a.high - a.low, size{static_cast<float>(t.width()), static_cast<float>(t.height())};
     if (size.x <= 0 || size.y <= 0) return a;
-    const vector2 edge = (room - size * std::min(room.x / size.x, room.y / size.y)) * 0.5f;
+    const vector2 edge = (space - size * std::min(space.x / size.x, space.y / size.y)) * 0.5f;
     return {a.low + edge, a.high - edge};
 }
 void uiImage::build(uiPainter& p) const {

@@ -66,29 +66,29 @@ int uiListLayout::fitColumnsForTouch(const std::vector<uiRect*>& children) const
     const int columns = isSingleColumn ? 1 : std::max(static_cast<int>(std::ceil(length / maxLength)), 1);
     return (count + columns - 1) / columns;
 }
-vector2 uiListLayout::arrange(const std::vector<uiRect*>& children, vector2 room) const {
+vector2 uiListLayout::arrange(const std::vector<uiRect*>& children, vector2 space) const {
     const float gap = isRow ? spacing.x : spacing.y, count = static_cast<float>(children.size());
-    const float share = sharesRoom ? std::max((isRow ? room.x : room.y) - gap * (count - 1), 0.f) / count : 0;
+    const float share = sharesRoom ? std::max((isRow ? space.x : space.y) - gap * (count - 1), 0.f) / count : 0;
     const int perColumn = fitColumnsForTouch(children), total = static_cast<int>(children.size());
-    const float crossSize = alignment == alignments::stretched && perColumn == total ? (isRow ? room.y : room.x) : 0;
+    const float crossSize = alignment == alignments::stretched && perColumn == total ? (isRow ? space.y : space.x) : 0;
     float offset = 0, length = 0, columnOffset = 0, widest = 0;
     for (int i = 0; i < total; ++i) {
         if (i && i % perColumn == 0) columnOffset += widest + spacing.x, offset = widest = 0;
         uiRect* c = children[i];
         const vector2 size = isRow ? resize(*c, share, crossSize) : resize(*c, crossSize, share);
-        const float freeSpace = isRow ? room.y - size.y : room.x - size.x;
+        const float freeSpace = isRow ? space.y - size.y : space.x - size.x;
         const float crossOffset = perColumn < total ? columnOffset : alignment == alignments::middle ? freeSpace / 2 : alignment == alignments::end ? freeSpace : 0;
         placeChild(*c, isRow ? vector2{offset, crossOffset} : vector2{crossOffset, offset});
         offset += (isRow ? size.x : size.y) + gap;
         length = std::max(length, offset - gap);
         widest = std::max(widest, isRow ? size.y : size.x);
     }
-    const float breadth = alignment != alignments::stretched || columnOffset + widest > (isRow ? room.y : room.x) + 0.5f ? columnOffset + widest : -1;
+    const float breadth = alignment != alignments::stretched || columnOffset + widest > (isRow ? space.y : space.x) + 0.5f ? columnOffset + widest : -1;
     return isRow ? vector2{length, breadth} : vector2{breadth, length};
 }
 
-vector2 uiGridLayout::arrange(const std::vector<uiRect*>& children, vector2 room) const {
-    const int fitting = toInt((room.x + spacing.x + 0.01f) / std::max(cellSize.x + spacing.x, 1.f)), columnCount = std::max(columns > 0 ? columns : fitting, 1);
+vector2 uiGridLayout::arrange(const std::vector<uiRect*>& children, vector2 space) const {
+    const int fitting = toInt((space.x + spacing.x + 0.01f) / std::max(cellSize.x + spacing.x, 1.f)), columnCount = std::max(columns > 0 ? columns : fitting, 1);
     for (int i = 0; i < static_cast<int>(children.size()); ++i) {
         resize(*children[i], cellSize.x, cellSize.y);
         placeChild(*children[i], {(i % columnCount) * (cellSize.x + spacing.x), (i / columnCount) * (cellSize.y + spacing.y)});

@@ -16,7 +16,7 @@ protected:
     void switchedOn() override;
     void switchedOff() override;
     /// Places the children in an area of this size; answers the room that they take, -1 where its own size need not follow.
-    virtual vector2 arrange(const std::vector<uiRect*>& children, vector2 room) const = 0;
+    virtual vector2 arrange(const std::vector<uiRect*>& children, vector2 space) const = 0;
     /// Puts a child's top left corner there, counted from that of the area, y down.
     void placeChild(uiRect& child, vector2 corner) const;
     /// Its size, once it has this width or height and has fitted itself to its own children; 0 keeps what it has.

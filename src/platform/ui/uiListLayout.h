@@ -10,7 +10,7 @@ public:
     bool sharesRoom = false;                  ///< The children share its whole length evenly.
 
 protected:
-    vector2 arrange(const std::vector<uiRect*>& children, vector2 room) const override;
+    vector2 arrange(const std::vector<uiRect*>& children, vector2 space) const override;
 
 private:
     int fitColumnsForTouch(const std::vector<uiRect*>& children) const;     // answers how many go into a column

@@ -37,8 +37,8 @@ void uiScrollView::scrollTo(vector2 wanted) {
 void uiScrollView::updateBars() {
     if (std::exchange(isUpdatingBars_, true)) return;
     const vector2 range = scrollRange();
-    const auto updateBar = [](uiScrollBar& bar, float room, float hidden, float position) {
-        bar.setHandleSize(room / std::max(room + hidden, 1.f));
+    const auto updateBar = [](uiScrollBar& bar, float space, float hidden, float position) {
+        bar.setHandleSize(space / std::max(space + hidden, 1.f));
         bar.setValue(position);
         bar.setInteractable(hidden > 0);       // or a gamepad would stand on it for nothing
     };
@@ -62,8 +62,9 @@ void uiScrollView::setVerticalPosition(float f) {
 void uiScrollView::reveal(ref<uiRect> element) {
     if (!element || !rect_) return;
     ui().layOut();
-    const transform &own = object().transform, &other = element->object().transform;
-    const vector3 low = own.pointToLocal(other.pointToWorld({element->low().x, element->low().y, 0})), high = own.pointToLocal(other.pointToWorld({element->high().x, element->high().y, 0}));
+    const transform &ownTransform = object().transform, &other = element->object().transform;
+    const vector3 low = ownTransform.pointToLocal(other.pointToWorld({element->low().x, element->low().y, 0})),
+                  high = ownTransform.pointToLocal(other.pointToWorld({element->high().x, element->high().y, 0}));
     const auto beyond = [](float from, float to, float low, float high) { return from < low ? from - low : to > high ? std::min(to - high, from - low) : 0; };
     const vector2 change{beyond(low.x, high.x, rect_->low().x, rect_->high().x), beyond(low.y, high.y, rect_->low().y, rect_->high().y)};
     velocity_ = {};

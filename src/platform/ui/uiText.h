@@ -37,6 +37,6 @@ protected:
 
 private:
     /// Breaks it into lines for a room in units; answers how many units a pixel of its letters measures.
-    float breakLines(vector2 room, float pixelsPerUnit) const;
+    float breakLines(vector2 space, float pixelsPerUnit) const;
     shared<class textLines> lines_;  // as last laid out
 };

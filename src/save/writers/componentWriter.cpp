@@ -22,7 +22,7 @@ bool componentWriter::belongsToFirstPlayer() const {
     return !players || players->getMainPlayerSceneObject() == owner();
 }
 
-void writersReport::printLine(const std::string& words) const { if (isWanted_) logInformation(words); }
+void writersReport::printLine(const std::string& text) const { if (isWanted_) logInformation(text); }
 void writersReport::printSaveSummary(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated, int playerID, const char* title) const {
     printSeparator();
     printLine("EXTRA INFO\n");
@@ -33,8 +33,8 @@ void writersReport::printSaveSummary(const std::string& amountLabel, std::size_t
     printValue("Player Located ", playerLocated);
     printValue("Player ID ", playerID);
 }
-void writersReport::printLoadSummary(const std::string& words, int saveNumber, const std::string& amountLabel, std::size_t amount) const {
+void writersReport::printLoadSummary(const std::string& text, int saveNumber, const std::string& amountLabel, std::size_t amount) const {
     printSeparator();
-    printValue(words, saveNumber);
+    printValue(text, saveNumber);
     if (!amountLabel.empty()) printValue(amountLabel, static_cast<int>(amount));
 }

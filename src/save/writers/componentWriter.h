@@ -29,13 +29,13 @@ protected:
 class writersReport {
 public:
     explicit writersReport(bool isWanted) : isWanted_(isWanted) {}
-    void printLine(const std::string& words) const;
+    void printLine(const std::string& text) const;
     template <class T> void printValue(const std::string& label, const T& content) const { if (isWanted_) printLine(label + text(content)); }
     void printSeparator() const { printLine("\n\n"); }
-    void printHeading(const std::string& words) const { printSeparator(), printLine(words); }
+    void printHeading(const std::string& text) const { printSeparator(), printLine(text); }
     /// After a file was searched for the records that this save replaces.
     void printSaveSummary(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated, int playerID, const char* title = nullptr) const;
-    void printLoadSummary(const std::string& words, int saveNumber, const std::string& amountLabel, std::size_t amount) const;
+    void printLoadSummary(const std::string& text, int saveNumber, const std::string& amountLabel, std::size_t amount) const;
 
 private:
     static std::string text(const std::string& s) { return s; }

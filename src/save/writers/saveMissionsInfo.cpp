@@ -20,7 +20,7 @@ void saveMissionsInfo::debugMissionInfo(shared<persistanceMissionInfo> missionIn
     for (const bool flag : {mission.disableObjectivePanelOnMissionComplete, mission.missionComplete, mission.missionInProcess,
                  mission.rewardObtained, mission.missionAccepted})
         line += " " + toText(flag);
-    for (const std::string& words : {mission.objectiveName, mission.objectiveDescription, mission.objectiveFullDescription, mission.objectiveRewards}) line += " " + words;
+    for (const std::string& text : {mission.objectiveName, mission.objectiveDescription, mission.objectiveFullDescription, mission.objectiveRewards}) line += " " + text;
     logInformation(line);
 }
 static void logMissions(const writersReport& report, const std::vector<shared<persistanceMissionInfo>>& missions) {

@@ -24,8 +24,8 @@ void infoPanelOnScreenSystem::checkTriggerInfo(ref<collider> col, bool isEnter) 
         if (playersInside.leave(col)) playerLeft(player);
         return;
     }
-    const sceneObject& visitor = col->object();
-    if (!infoPanelEnabled || !layermaskToCheck.has(visitor.layer()) || !contains(tagsToCheck, visitor.tag()) || !playersInside.enter(col)) return;
+    const sceneObject& occupant = col->object();
+    if (!infoPanelEnabled || !layermaskToCheck.has(occupant.layer()) || !contains(tagsToCheck, occupant.tag()) || !playersInside.enter(col)) return;
     playerFoundList.push_back(player);
     currentPlayer = player;
     enableOrdisablePanelInfoFromPlayer(player, true);

@@ -10,9 +10,9 @@
 
 /// "[Use]  take"
 template <class T> static bool showsBrackets(const T& label) {
-    const std::string words = label.text();
-    const auto inputs = words.find('[') == words.npos || label.object().template get<keysInText>() ? nullptr : checkedScene::find<inputManager>();
-    if (inputs) for (const auto& group : inputs->multiAxesList) for (const auto& action : group->axes) if (words.find("[" + action->Name + "]") != words.npos) return true;
+    const std::string text = label.text();
+    const auto inputs = text.find('[') == text.npos || label.object().template get<keysInText>() ? nullptr : checkedScene::find<inputManager>();
+    if (inputs) for (const auto& group : inputs->multiAxesList) for (const auto& action : group->axes) if (text.find("[" + action->Name + "]") != text.npos) return true;
     return false;
 }
 static constexpr char brackets[] = "it names a key, but shows the brackets: add \"keysInText\": {}";

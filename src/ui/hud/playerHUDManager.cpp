@@ -7,7 +7,7 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 
-static void writeFirstText(const ref<transform>& part, const std::string& words) { if (part) writeText(part->object().getBelow<uiText>(true), words); }
+static void writeFirstText(const ref<transform>& part, const std::string& text) { if (part) writeText(part->object().getBelow<uiText>(true), text); }
 
 void playerHUDManager::start() {
     openOrCloseControlsMenu(true);             // what hangs below it starts now, not when it is first read

@@ -28,7 +28,7 @@ routine playerOptionsEditorSystem::initializeSoon() {
     co_await seconds(0.01);
     initializeOptionValues();
 }
-void playerOptionsEditorSystem::raiseOptionEvent(const shared<optionInfo>& option, bool value) { option->optionEvent(value != option->useOppositeBoolValue); }
+void playerOptionsEditorSystem::callOptionEvent(const shared<optionInfo>& option, bool value) { option->optionEvent(value != option->useOppositeBoolValue); }
 
 // What was chosen last, in whatever scene. Where nothing was, the values of the save count.
 
@@ -70,7 +70,7 @@ void playerOptionsEditorSystem::initializeOptionValues() {
         currentOptionInfo = option;
         if (option->useScrollBar) {
             if (option->scrollBar) option->scrollBar->setValue(option->currentScrollBarValue ? 1.f : 0.f);
-            if (applies) raiseOptionEvent(option, option->currentScrollBarValue);
+            if (applies) callOptionEvent(option, option->currentScrollBarValue);
         }
         if (option->useSlider) {
             if (option->slider) {
@@ -82,7 +82,7 @@ void playerOptionsEditorSystem::initializeOptionValues() {
         }
         if (option->useToggle) {
             if (option->toggle) option->toggle->setIsOn(option->currentToggleValue);
-            if (applies) raiseOptionEvent(option, option->currentToggleValue);
+            if (applies) callOptionEvent(option, option->currentToggleValue);
         }
     }
     valuesInitialized = true;
@@ -103,7 +103,7 @@ void playerOptionsEditorSystem::setOptionByScrollBar(ref<uiScrollBar> scrollBarT
     scrollBarToSearch->setValue(option->currentScrollBarValue ? 1.f : 0.f);
     valuesInitialized = true;
     saveChoice(*option);
-    raiseOptionEvent(option, option->currentScrollBarValue);
+    callOptionEvent(option, option->currentScrollBarValue);
 }
 void playerOptionsEditorSystem::setOptionBySlider(ref<uiSlider> sliderToSearch) {
     const auto option = optionOf(*this, &optionInfo::useSlider, &optionInfo::slider, sliderToSearch);
@@ -120,7 +120,7 @@ void playerOptionsEditorSystem::setOptionByToggle(ref<uiToggle> toggleToSearch) 
     currentOptionInfo = option;
     option->currentToggleValue = toggleToSearch->isOn();
     saveChoice(*option);
-    raiseOptionEvent(option, option->currentToggleValue);
+    callOptionEvent(option, option->currentToggleValue);
 }
 /// As if the player had moved each control, once.
 void playerOptionsEditorSystem::setDefaultValues() {

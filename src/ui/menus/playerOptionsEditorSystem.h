@@ -51,6 +51,6 @@ private:
     routine initializeSoon();
     void loadChoices();
     void saveChoice(const optionInfo& option) const;
-    void raiseOptionEvent(const shared<optionInfo>& option, bool value);
+    void callOptionEvent(const shared<optionInfo>& option, bool value);
     routineSlot initializeRoutine;
 };

@@ -60,15 +60,15 @@ void shipInterfaceInfo::showCompass() {
 }
 void shipInterfaceInfo::showReadouts() const {
     const transform& ship = vehicle->transform;
-    const vector3 angles = ship.eulerAngles(), place = ship.position();
+    const vector3 angles = ship.eulerAngles(), position = ship.position();
     write(pitchValue, angles.x, " º");
     write(yawValue, angles.y, " º");
     write(rollValue, angles.z, " º");
-    write(altitudeValue, place.y, " m");
+    write(altitudeValue, position.y, " m");
     if (mainRigidbody) write(velocityValue, length(mainRigidbody->velocity()), " km/h");
-    write(coordinateXValue, place.x);
-    write(coordinateYValue, place.y);
-    write(coordinateZValue, place.z);
+    write(coordinateXValue, position.x);
+    write(coordinateYValue, position.y);
+    write(coordinateZValue, position.z);
     if (level) level->object().transform.setLocalEulerAngles({0, 0, angles.z});
 }
 void shipInterfaceInfo::showSupplies() const {

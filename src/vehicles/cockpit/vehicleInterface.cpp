@@ -28,9 +28,9 @@ void vehicleInterface::start() {
     }
     for (const auto& panel : interfacePanelInfoList) {
         if (!panel->uiRectTransform) continue;
-        const transform& place = panel->uiRectTransform->object().transform;
-        panel->originalPosition = place.localPosition();
-        panel->originalRotation = place.localRotation();
+        const transform& objectTransform = panel->uiRectTransform->object().transform;
+        panel->originalPosition = objectTransform.localPosition();
+        panel->originalRotation = objectTransform.localRotation();
     }
     setInterfaceCanvasState(false);
     enableOrDisableInterface(false);

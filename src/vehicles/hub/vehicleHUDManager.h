@@ -274,7 +274,7 @@ private:
     void applyCrashDamage(vector3 contact, float speed);
     void damageHitObject(const collision&, float speed);
     void disableMounted();
-    void launchPiece(vehiclePartInfo&, vector3 middle, float force, float radius, forceMode mode);
+    void launchPiece(vehiclePartInfo&, vector3 center, float force, float radius, forceMode mode);
     void enablePieceCollider(vehiclePartInfo&, const std::vector<ref<collider>>& people);
     void fadeAway();
     std::vector<ref<material>> rendererParts;      // being faded

@@ -27,12 +27,12 @@ void vehicleHUDManager::collisionEntered(const collision& c) {
     const bool isLanding = vehicleGravitymanager && vehicleGravitymanager->searchingSurface;       // on any corner: no crash
     if (mainVehicleController) mainVehicleController->setCollisionDetected(c);
     if (vehicleGravitymanager) vehicleGravitymanager->setCollisionDetected(c);
-    const vector3 contact = c.contacts.front().point, place = object().transform.position(), toward = normalized(contact - place);
+    const vector3 contact = c.contacts.front().point, position = object().transform.position(), toward = normalized(contact - position);
     const float speed = length(c.relativeVelocity);
     const bool hasPassengers = passengersOnVehicle;
 
     if (hasPassengers && launchDriverOnCollision && speed > minCollisionVelocityToLaunch) {
-        const vector3 direction = normalized(contact + object().transform.directionToWorld(launchDirectionOffset) - place);
+        const vector3 direction = normalized(contact + object().transform.directionToWorld(launchDirectionOffset) - position);
         launchCharacterOnVehicleCollision(direction * std::max(extraCollisionForce, 1.f), speed);
     }
     const float impactSpeed = speed * (c.body && !c.body->isKinematic ? std::min(c.body->mass / mainRigidbody->mass, 1.f) : 1);      // people and crates hardly stop it
@@ -68,17 +68,17 @@ void vehicleHUDManager::damageHitObject(const collision& c, float speed) {
 void vehicleHUDManager::launchCharacterOnVehicleCollision(vector3 collisionDirection, float collisionVelocity) {
     if (!IKDrivingManager) return;
     const auto remoteDriver = IKDrivingManager->canBeDrivenRemotely ? IKDrivingManager->driver() : nullptr;
-    for (const auto& who : IKDrivingManager->getPassengerSceneObjectList()) {
-        if (!who || who == remoteDriver) continue;
-        removePassenger(who);
-        if (const auto ragdoll = partOf(who, &playerComponentsManager::mainRagdollActivator)) {
+    for (const auto& character : IKDrivingManager->getPassengerSceneObjectList()) {
+        if (!character || character == remoteDriver) continue;
+        removePassenger(character);
+        if (const auto ragdoll = partOf(character, &playerComponentsManager::mainRagdollActivator)) {
             if (ignoreRagdollCollider) ragdoll->ignoreCollisionWithBodyColliderList(colliderParts);
             ragdoll->pushFullCharacter(collisionDirection);
         }
-        if (!applyDamageToDriver || !who) continue;
-        hitInfo hit = makeHit(useCollisionVelocityAsDamage ? collisionVelocity : collisionDamageAmount, collisionDirection, who->transform.position());
+        if (!applyDamageToDriver || !character) continue;
+        hitInfo hit = makeHit(useCollisionVelocityAsDamage ? collisionVelocity : collisionDamageAmount, collisionDirection, character->transform.position());
         hit.ignoreShield = ignoreShieldOnLaunch;
-        applyDamage::checkHealth(who, hit);
+        applyDamage::checkHealth(character, hit);
     }
 }
 void vehicleHUDManager::debugLaunchCharacterOnVehicleCollision() {
@@ -99,10 +99,13 @@ void vehicleHUDManager::destroyVehicleAtOnce() {
 void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
     const auto self = ref<vehicleHUDManager>(this);
     if (selfDestructionActivated) activateSelfDestruction();           // a wreck counts no further
-    const transform& own = object().transform;
+    const transform& ownTransform = object().transform;
     const auto hubs = object().allBelow<vehicleHUDManager>();          // its own, and those of guns on it
     std::vector<ref<collider>> people;             // before they fly
-    for (const auto& hub : hubs) if (hub->IKDrivingManager) for (const auto& who : hub->IKDrivingManager->getPassengerSceneObjectList()) if (who) people.push_back(who->get<collider>());
+    for (const auto& hub : hubs)
+        if (hub->IKDrivingManager)
+            for (const auto& character : hub->IKDrivingManager->getPassengerSceneObjectList())
+                if (character) people.push_back(character->get<collider>());
     disableUnlockedCursor();
     for (const auto& gun : hubs) if (gun && gun != self) gun->disableMounted();
     if (IKDrivingManager) IKDrivingManager->disableVehicle();
@@ -110,7 +113,7 @@ void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
     updateOccupancy();
     for (const auto& mountedHealth : object().allBelow<health>()) if (mountedHealth && !mountedHealth->objectIsCharacter) mountedHealth->killCharacter();      // a gun that minds itself
 
-    if (const auto blast = world().copy(destroyedParticles, own.position(), own.rotation())) blast->transform.setParent(&object().transform);
+    if (const auto blast = world().copy(destroyedParticles, ownTransform.position(), ownTransform.rotation())) blast->transform.setParent(&object().transform);
     if (destroyedSource) destroyedSource->playOnce(destroyedSound);
     if (mainRigidbody) {
         mainRigidbody->setVelocity({});
@@ -143,11 +146,11 @@ void vehicleHUDManager::disableMounted() {
     if (IKDrivingManager) IKDrivingManager->shutDown();
     callEventOnDestroyed();
 }
-void vehicleHUDManager::launchPiece(vehiclePartInfo& piece, vector3 middle, float force, float radius, forceMode mode) {
+void vehicleHUDManager::launchPiece(vehiclePartInfo& piece, vector3 center, float force, float radius, forceMode mode) {
     piece.mainRigidbody = breakableObject::detachPiece(*piece.vehiclePartSceneObject);
     piece.mainRigidbody->setKinematic(false);
     piece.mainRigidbody->setUseGravity(true);
-    piece.mainRigidbody->addExplosionForce(force, middle, radius, 3, mode);
+    piece.mainRigidbody->addExplosionForce(force, center, radius, 3, mode);
 }
 /// Who was in it does not stumble over the pieces.
 void vehicleHUDManager::enablePieceCollider(vehiclePartInfo& piece, const std::vector<ref<collider>>& people) {

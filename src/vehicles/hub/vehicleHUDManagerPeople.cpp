@@ -15,7 +15,7 @@
 void vehicleHUDManager::addOrRemovePassengerToVehicle() {
     if (!IKDrivingManager || !currentPassenger) return;
     disableUnlockedCursor();
-    if (const auto place = IKDrivingManager->getPassengerGetOffPosition(currentPassenger)) IKDrivingManager->startOrStopVehicle(currentPassenger, passengersParent, up(), *place);
+    if (const auto position = IKDrivingManager->getPassengerGetOffPosition(currentPassenger)) IKDrivingManager->startOrStopVehicle(currentPassenger, passengersParent, up(), *position);
 }
 /// Without the use key; until somebody gets in or out again, nobody counts as aboard.
 void vehicleHUDManager::manualStartOrStopVehicle(bool state, ref<sceneObject> passenger) {
@@ -29,7 +29,7 @@ void vehicleHUDManager::manualStartOrStopVehicle(bool state, ref<sceneObject> pa
 void vehicleHUDManager::removePassenger(ref<sceneObject> character) { if (IKDrivingManager) IKDrivingManager->removePassenger(character); }
 void vehicleHUDManager::removeAllPassengers() {
     disableUnlockedCursor();
-    if (IKDrivingManager) for (const auto& who : IKDrivingManager->getPassengerSceneObjectList()) removePassenger(who);
+    if (IKDrivingManager) for (const auto& character : IKDrivingManager->getPassengerSceneObjectList()) removePassenger(character);
 }
 
 /// The driver's seat says who drives; the engine, the guns and all who listen follow. Nobody is told of what has not changed.
@@ -62,7 +62,7 @@ void vehicleHUDManager::switchedOff() {
 void vehicleHUDManager::ejectFromVehicle() {
     if (!IKDrivingManager) return;
     disableUnlockedCursor();
-    for (const auto& who : IKDrivingManager->getPassengerSceneObjectList()) if (!contains(previousPassengerSceneObjectList, who)) previousPassengerSceneObjectList.push_back(who);
+    for (const auto& character : IKDrivingManager->getPassengerSceneObjectList()) if (!contains(previousPassengerSceneObjectList, character)) previousPassengerSceneObjectList.push_back(character);
     checkIgnorPassengersCollidersState();
     IKDrivingManager->ejectVehiclePassengersOnSelfDestruct(ejectPassengerFoce);
 }
@@ -96,8 +96,8 @@ routine vehicleHUDManager::selfDestructVehicle() {
     if (selfDestructAudioClipBipManager) selfDestructAudioClipBipManager->increasePlayTime(selfDestructDelay);
     if (ejectPassengerOnSelfDestruct) ejectFromVehicle();
     else if (getOffPassengersOnSelfDestruct && IKDrivingManager)
-        for (const auto& who : IKDrivingManager->getPassengerSceneObjectList())
-            if (const auto user = partOf(who, &playerComponentsManager::mainUsingDevicesSystem)) user->useDevice();
+        for (const auto& character : IKDrivingManager->getPassengerSceneObjectList())
+            if (const auto user = partOf(character, &playerComponentsManager::mainUsingDevicesSystem)) user->useDevice();
     co_await seconds(selfDestructDelay);
     destroyVehicle();
 }

@@ -170,12 +170,12 @@ void airCraftController::preventDive() {
 }
 /// Unless one steers to a side, it turns by itself: nobody sees the world's edge from near.
 void airCraftController::turnFromWall() {
-    transform& own = object().transform;
+    transform& ownTransform = object().transform;
     constexpr float wallDistance = 4, turnTime = 2;
     rayHit wall;
-    if (!lastBlocked.hasElapsed(0) && lastTurnedAway.hasElapsed(turnTime) && findSolid(own.position(), own.forward(), wall, wallDistance, settings.layer, {&own})) {
+    if (!lastBlocked.hasElapsed(0) && lastTurnedAway.hasElapsed(turnTime) && findSolid(ownTransform.position(), ownTransform.forward(), wall, wallDistance, settings.layer, {&ownTransform})) {
         lastTurnedAway.setToNow();
-        escapeSide = dot(wall.normal, own.right()) < 0 ? -1 : 1;
+        escapeSide = dot(wall.normal, ownTransform.right()) < 0 ? -1 : 1;
     }
     if (horizontalAxis == 0 && !lastTurnedAway.hasElapsed(turnTime)) yawInput = escapeSide;
 }
@@ -198,13 +198,13 @@ void airCraftController::flyNonRealistic() {
 }
 
 void airCraftController::flyRealistic() {
-    const transform& own = object().transform;
+    const transform& ownTransform = object().transform;
     rigidBody& body = *mainRigidbody;
     const float mass = body.mass;
     autoLevel();
     if (settings.canUseBoost) currentBoost = lerp(currentBoost, usingBoost ? boostMultiplier : 0, boostAccelerationSpeed * frameTime());
     ThrottleInput = isBraking() ? -1.f : 1.f;
-    ForwardSpeed = std::max(0.f, own.directionToLocal(body.velocity()).z);
+    ForwardSpeed = std::max(0.f, ownTransform.directionToLocal(body.velocity()).z);
     Throttle = clamp01(Throttle + ThrottleInput * frameTime() * throttleChangeSpeed);
     EnginePower = Throttle * maxEnginePower + currentBoost;
     body.drag = (currentSpeed * dragIncreaseFactor + originalDrag) * (isBraking() ? brakesForce : 1);
@@ -212,23 +212,25 @@ void airCraftController::flyRealistic() {
 
     // The air along the wings turns it where it flies, and its flight where it points.
     if (currentSpeed > 0.01f) {
-        const float along = dot(own.forward(), body.velocity() / currentSpeed);
+        const float along = dot(ownTransform.forward(), body.velocity() / currentSpeed);
         m_AeroFactor = along * along;
-        const vector3 velocity = lerp(body.velocity(), own.forward() * ForwardSpeed, clamp01(ForwardSpeed * m_AeroFactor * aeroDynamicForce * frameTime()));
+        const vector3 velocity = lerp(body.velocity(), ownTransform.forward() * ForwardSpeed, clamp01(ForwardSpeed * m_AeroFactor * aeroDynamicForce * frameTime()));
         body.setVelocity(velocity);
-        if (length(velocity) > 0.01f) object().transform.setRotation(slerp(own.rotation(), rotation::looking(velocity, own.up()), clamp01(aeroDynamicForce * frameTime())));
+        if (length(velocity) > 0.01f) object().transform.setRotation(slerp(ownTransform.rotation(), rotation::looking(velocity, ownTransform.up()), clamp01(aeroDynamicForce * frameTime())));
     }
-    const vector3 up = cross(body.velocity(), own.right());
+    const vector3 up = cross(body.velocity(), ownTransform.right());
     const float lift = ForwardSpeed * ForwardSpeed * liftAmount * clamp01((stopLiftAtSpeed - ForwardSpeed) / std::max(stopLiftAtSpeed, 0.001f)) * m_AeroFactor;
-    body.addForce(own.forward() * EnginePower + (length(up) > 0.0001f ? normalized(up) * lift : vector3()), forceMode::acceleration);
-    const vector3 turn = own.right() * (pitchInput * pitchForce) + own.up() * (yawInput * yawForce + m_BankedTurnAmount * bankedTurnForce) + own.forward() * (rollInput * rollForce);
+    body.addForce(ownTransform.forward() * EnginePower + (length(up) > 0.0001f ? normalized(up) * lift : vector3()), forceMode::acceleration);
+    const vector3 turn = ownTransform.right() * (pitchInput * pitchForce)
+            + ownTransform.up() * (yawInput * yawForce + m_BankedTurnAmount * bankedTurnForce)
+            + ownTransform.forward() * (rollInput * rollForce);
     body.addTorque(turn * (m_AeroFactor * ForwardSpeed * mass));
 }
 void airCraftController::updateAttitude() {
-    const transform& own = object().transform;
-    const vector3 flat = projectOnPlane(own.forward(), normal);
+    const transform& ownTransform = object().transform;
+    const vector3 flat = projectOnPlane(ownTransform.forward(), normal);
     if (length(flat) > 0.0001f) {
-        const vector3 ahead = own.directionToLocal(normalized(flat)), side = own.directionToLocal(cross(normal, normalized(flat)));
+        const vector3 ahead = ownTransform.directionToLocal(normalized(flat)), side = ownTransform.directionToLocal(cross(normal, normalized(flat)));
         PitchAngle = std::atan2(ahead.y, ahead.z);
         RollAngle = std::atan2(side.y, side.x);
     }

@@ -87,8 +87,8 @@ void carController::applyAntiRollBar(bool Wheels::*kind) {
     for (const auto& w : wheelsList) if ((*w).*kind) difference += w->leftSide ? travel(*w->wheelCollider) : w->rightSide ? -travel(*w->wheelCollider) : 0;
     for (const auto& w : wheelsList) {
         if (!((*w).*kind) || !w->wheelCollider->isOnGround()) continue;
-        const transform& place = w->wheelCollider->object().transform;
-        mainRigidbody->addForceAt(place.up() * ((w->leftSide ? -1.f : 1.f) * difference * settings.antiRoll), place.position());
+        const transform& objectTransform = w->wheelCollider->object().transform;
+        mainRigidbody->addForceAt(objectTransform.up() * ((w->leftSide ? -1.f : 1.f) * difference * settings.antiRoll), objectTransform.position());
     }
 }
 void carController::applyMotorTorque() {
@@ -111,8 +111,10 @@ void carController::levelInAir() {
     constexpr float delay = 0.6f;
     timeToStabilize += frameTime();
     if (timeToStabilize < delay) return;
-    const transform& own = object().transform;
-    const vector3 lean = own.directionToLocal(cross(own.up(), normal)), turn = own.directionToLocal(cross(own.forward(), normalized(projectOnPlane(mainRigidbody->velocity(), own.up()))));
+    const transform& ownTransform = object().transform;
+    const vector3 lean = ownTransform.directionToLocal(cross(ownTransform.up(), normal)),
+                  turn = ownTransform.directionToLocal(cross(ownTransform.forward(),
+                          normalized(projectOnPlane(mainRigidbody->velocity(), ownTransform.up()))));
     const auto angle = [](float sine) { return std::asin(clamp(sine, -1, 1)) * radiansToDegrees * frameTime(); };
     object().transform.turn({angle(lean.x), angle(turn.y), angle(lean.z)});
     mainRigidbody->setAngularVelocity({});
@@ -121,7 +123,7 @@ void carController::tiltByLoad(Wheels& w) const {
     const float tilt = lerp(-1, 1, w.wheelCollider->groundContact().load / std::max(settings.steerWheelRotationPercentage, 1.f)) * (w.leftSide ? -1.f : 1.f);
     if (std::fabs(tilt - w.lastWheelColliderRotationValue) <= 0.01f) return;
     w.lastWheelColliderRotationValue = tilt;
-    transform& place = w.wheelCollider->object().transform;
-    const vector3 angles = place.localEulerAngles();
-    place.setLocalEulerAngles({angles.x, angles.y, tilt});
+    transform& objectTransform = w.wheelCollider->object().transform;
+    const vector3 angles = objectTransform.localEulerAngles();
+    objectTransform.setLocalEulerAngles({angles.x, angles.y, tilt});
 }

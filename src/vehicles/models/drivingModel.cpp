@@ -228,10 +228,10 @@ routine drivingModel::rotateVehicleRoutine() {
     const vector3 ahead = projectOnPlane(object().transform.forward(), normal);
     const rotation from = object().transform.rotation(), to = length(ahead) > 0.01f ? rotation::looking(ahead, normal) : alignedToNormal(normal, object().transform);
     constexpr float liftHeight = 0.5f;             // room for the wheels
-    const vector3 place = object().transform.position();
+    const vector3 position = object().transform.position();
     for (float t = 0; t < 1;) {
         t += gameTime().fixedStep * 3;
-        object().transform.setPose(place + normal * (liftHeight * clamp01(t)), slerp(from, to, t));
+        object().transform.setPose(position + normal * (liftHeight * clamp01(t)), slerp(from, to, t));
         mainRigidbody->setVelocity({});
         mainRigidbody->setAngularVelocity({});
         co_await afterStep();

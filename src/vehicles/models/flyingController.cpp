@@ -43,11 +43,13 @@ void flyingController::drive() {
     checkGroundClearance();
     updateHoverForce();
     const float height = increasingHeightFromSurfaceDetected ? 1 : groundFound ? std::max(heightInput, 0.f) : heightInput;      // nobody presses it into the ground
-    transform& own = object().transform;
-    const vector3 wanted = (own.forward() * (motorInput * forwardSpeed) + own.right() * (horizontalAxis * rightSpeed) + own.up() * (height * upSpeed) + appliedHoverForce) * boostInput;
+    transform& ownTransform = object().transform;
+    const vector3 wanted = (ownTransform.forward() * (motorInput * forwardSpeed) + ownTransform.right() * (horizontalAxis * rightSpeed)
+                                   + ownTransform.up() * (height * upSpeed) + appliedHoverForce)
+            * boostInput;
     mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), wanted, clamp01(frameTime() * velocityChangeSpeed)));
-    if (rollDirection != 0) own.turn({0, -rollRotationSpeed * rollDirection * (frameTime() / 0.02f), 0});
-    addAligningTorque(*mainRigidbody, own.up(), cameraUp(), stabilityForce, stabilitySpeed);
+    if (rollDirection != 0) ownTransform.turn({0, -rollRotationSpeed * rollDirection * (frameTime() / 0.02f), 0});
+    addAligningTorque(*mainRigidbody, ownTransform.up(), cameraUp(), stabilityForce, stabilitySpeed);
     tiltEngines();
 }
 void flyingController::checkGroundClearance() {

@@ -37,9 +37,9 @@ void hoverBoardWayPoints::arrangeRail() {
         point.railMesh->transform.setLocalPosition({mesh.x, railsOffset, mesh.z});
     }
 }
-void hoverBoardWayPoints::makeWayPoint(std::size_t index, vector3 place) {
+void hoverBoardWayPoints::makeWayPoint(std::size_t index, vector3 position) {
     if (!wayPointElement) return;
-    const auto newPoint = world().copy(wayPointElement, place, {});
+    const auto newPoint = world().copy(wayPointElement, position, {});
     newPoint->setActive(true);
     newPoint->name = threeDigits(index + 1);
     newPoint->transform.setParent(&object().transform);
@@ -99,12 +99,12 @@ void hoverBoardWayPoints::pickOrReleaseVehicle(bool state, bool automatic) {
     if (automatic && board->mainRigidbody) board->mainRigidbody->addForce(wayPoints.back()->direction->forward() * forceAtEnd, forceMode::velocityChange);
 }
 int hoverBoardWayPoints::nextWayPoint() const {
-    const vector3 place = currentVehicle->transform.position();
+    const vector3 position = currentVehicle->transform.position();
     int best = 0;
     for (int i = 1; i < static_cast<int>(wayPoints.size()); ++i)
-        if (distance(wayPoints[i]->wayPoint->position(), place) < distance(wayPoints[best]->wayPoint->position(), place)) best = i;
+        if (distance(wayPoints[i]->wayPoint->position(), position) < distance(wayPoints[best]->wayPoint->position(), position)) best = i;
     const wayPointsInfo& found = *wayPoints[best];
-    return dot(place - found.wayPoint->position(), found.direction->forward()) > 0 ? best + 1 : best;      // never back
+    return dot(position - found.wayPoint->position(), found.direction->forward()) > 0 ? best + 1 : best;      // never back
 }
 routine hoverBoardWayPoints::moveThroughWayPoints() {
     {

@@ -48,7 +48,7 @@ protected:
 
 private:
     static shared<wayPointsInfo> makeInfo(const ref<sceneObject>& point);
-    void makeWayPoint(std::size_t index, vector3 place);
+    void makeWayPoint(std::size_t index, vector3 position);
     void arrangeRail();
     int nextWayPoint() const;
     routine moveThroughWayPoints();

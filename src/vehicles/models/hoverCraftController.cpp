@@ -3,9 +3,9 @@
 
 /// Each main engine levels it.
 void hoverCraftController::keepUpright() {
-    const transform& own = object().transform;
+    const transform& ownTransform = object().transform;
     const auto degrees = [this](vector3 axis) { return std::asin(clamp(dot(normal, axis), -1, 1)) * radiansToDegrees; };
-    const vector3 torque{degrees(own.forward()), 0, -degrees(own.right()) * rollCompensationTorque * (anyOnGround ? 1 : 0.5f)};
+    const vector3 torque{degrees(ownTransform.forward()), 0, -degrees(ownTransform.right()) * rollCompensationTorque * (anyOnGround ? 1 : 0.5f)};
     for (const auto& e : hoverEngineList) if (e->mainEngine) mainRigidbody->addRelativeTorque(torque);
 }
 void hoverCraftController::brakeTurning() {

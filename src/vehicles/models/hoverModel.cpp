@@ -64,9 +64,9 @@ bool hoverModel::castToGround(hoverEngineSettings& e, vector3 down) {
 }
 /// It leans into the bend, and turns on no longer than it is steered: a thumb is never quite in the middle.
 void hoverModel::applySteering(const hoverTuning& f) {
-    const transform& own = object().transform;
-    const float spinRate = dot(mainRigidbody->angularVelocity(), own.up()) * std::max(1 - std::fabs(horizontalAxis), 0.f);
-    const float bank = std::asin(clamp(dot(own.right(), normal), -1, 1)) * radiansToDegrees, targetBank = -f.rollOnTurns * horizontalAxis;
+    const transform& ownTransform = object().transform;
+    const float spinRate = dot(mainRigidbody->angularVelocity(), ownTransform.up()) * std::max(1 - std::fabs(horizontalAxis), 0.f);
+    const float bank = std::asin(clamp(dot(ownTransform.right(), normal), -1, 1)) * radiansToDegrees, targetBank = -f.rollOnTurns * horizontalAxis;
     const float bankError = std::fabs(bank) > std::fabs(targetBank) ? 0 : targetBank - bank;
     mainRigidbody->addRelativeTorque({0, f.steeringTorque * horizontalAxis - spinRate * f.steerBrakingTorque, bankError * f.rollOnTurnsTorque});
 }
@@ -77,14 +77,14 @@ void hoverModel::applyLift(hoverEngineSettings& e) {
     const vector3 engineUp = e.engineTransform->up(), axis = turnToward(engineUp, normal, driving ? e.maxEngineAngle : 45, 0);       // left on a slope it would creep away
     if (!castToGround(e, -axis)) return;
     e.maxEnginePower = std::pow((e.maxHeight - e.hit.distance) / e.maxHeight, e.Exponent);
-    const vector3 place = e.engineTransform->position();
-    const float climbSpeed = dot(axis, mainRigidbody->velocityAt(place));
-    mainRigidbody->addForceAt(axis * (e.maxEnginePower * e.engineForce - climbSpeed * std::fabs(climbSpeed) * e.damping), place);
+    const vector3 position = e.engineTransform->position();
+    const float climbSpeed = dot(axis, mainRigidbody->velocityAt(position));
+    mainRigidbody->addForceAt(axis * (e.maxEnginePower * e.engineForce - climbSpeed * std::fabs(climbSpeed) * e.damping), position);
 }
 void hoverModel::applyThrust(hoverEngineSettings& e, const hoverTuning& f) {
-    const transform& own = object().transform;
-    const float thrustFactor = e.engineTransform && castToGround(e, -own.up()) ? 1 : f.airControl;
-    const float speed = dot(mainRigidbody->velocity(), own.forward());
+    const transform& ownTransform = object().transform;
+    const float thrustFactor = e.engineTransform && castToGround(e, -ownTransform.up()) ? 1 : f.airControl;
+    const float speed = dot(mainRigidbody->velocity(), ownTransform.forward());
     const bool autoBrakes = motorInput == 0 && f.autoBrakingDeceleration > 0, opposesMotion = speed * motorInput < 0;
     const float input = autoBrakes ? -signOf(speed) * f.autoBrakingDeceleration / f.maxBrakingDeceleration : motorInput;
     if (std::fabs(speed) >= f.maxSpeed * boostInput && !opposesMotion) return;
@@ -93,9 +93,9 @@ void hoverModel::applyThrust(hoverEngineSettings& e, const hoverTuning& f) {
     float acceleration = input * factor * maxAcceleration;
     if (autoBrakes) acceleration = clamp(acceleration, -std::fabs(speed) / frameTime(), std::fabs(speed) / frameTime());      // to a stop, not past it
     acceleration += speed * (f.extraRigidbodyForce.z + mainRigidbody->drag);
-    const float slope = dot(normal, own.forward()), slopeAngle = std::asin(clamp(std::fabs(slope), 0, 1)) * radiansToDegrees;
+    const float slope = dot(normal, ownTransform.forward()), slopeAngle = std::asin(clamp(std::fabs(slope), 0, 1)) * radiansToDegrees;
     if (f.maxSlope < 90 && input * slope > 0 && !autoBrakes && slopeAngle > f.maxSlope) acceleration /= (slopeAngle - f.maxSlope) / (90 - f.maxSlope) * f.slopeFalloff + 1;
-    mainRigidbody->addForce(own.forward() * (acceleration * boostInput * thrustFactor), forceMode::acceleration);
+    mainRigidbody->addForce(ownTransform.forward() * (acceleration * boostInput * thrustFactor), forceMode::acceleration);
 }
 
 // What one sees and hears

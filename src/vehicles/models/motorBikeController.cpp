@@ -91,8 +91,8 @@ void motorBikeController::placeWheels() {
     if (otherCarParts.steeringHandlebar) otherCarParts.steeringHandlebar->setLocalEulerAngles({0, frontWheel->wheelCollider->steering, 0});
 }
 void motorBikeController::leanChassis() {
-    const transform& own = object().transform;
-    const vector3 spin = own.directionToLocal(mainRigidbody->angularVelocity());
+    const transform& ownTransform = object().transform;
+    const vector3 spin = ownTransform.directionToLocal(mainRigidbody->angularVelocity());
     const auto clampLean = [](float lean, float maxLean) { return clamp(lean, -maxLean, maxLean); };
     verticalLean = clampLean(lerp(verticalLean, spin.x * settings.chassisLean.y, 5 * frameTime()), settings.chassisLeanLimit.y);
     if (placeDriverFeetOnGroundOnLowSpeed) {
@@ -100,7 +100,7 @@ void motorBikeController::leanChassis() {
         if (lowSpeedDetected) adjustChassisLean = false;
         checkDriverFootPosition();
     } else adjustChassisLean = true;
-    const float side = own.directionToLocal(mainRigidbody->velocity()).z > 0 ? -1.f : 1.f;     // into the bend, both ways
+    const float side = ownTransform.directionToLocal(mainRigidbody->velocity()).z > 0 ? -1.f : 1.f;     // into the bend, both ways
     horizontalLean = clampLean(lerp(horizontalLean, spin.y * side * settings.chassisLean.x, 3 * frameTime()), settings.chassisLeanLimit.x);
     if (adjustChassisLean && otherCarParts.chassis) otherCarParts.chassis->transform.setLocalEulerAngles({verticalLean, 0, horizontalLean});
 }
@@ -114,14 +114,14 @@ void motorBikeController::checkDriverFootPosition() {
         setChassisRotation({});
         return adjustFeetToGround(false);
     }
-    const transform& own = object().transform;
+    const transform& ownTransform = object().transform;
     const vector3 up = vehicleGravityControlManager ? vehicleGravityControlManager->currentNormal : normal;
-    useRightFootForGround = dot(cross(own.up(), up), own.forward()) <= 0;
+    useRightFootForGround = dot(cross(ownTransform.up(), up), ownTransform.forward()) <= 0;
     const auto& footRayOrigin = useRightFootForGround ? rightRaycastPositionToFeet : leftRaycastPositionToFeet;
     rayHit hit;
     if (!footRayOrigin || !footPositionOnGround || !findSolid(footRayOrigin->position(), -up, hit, 20, settings.layer, {&object().transform})) return;
     const vector3 offset = footOnGroundPositionOffset;
-    footPositionOnGround->setPosition(hit.point + own.right() * offset.x + hit.normal * offset.y + own.forward() * offset.z);
+    footPositionOnGround->setPosition(hit.point + ownTransform.right() * offset.x + hit.normal * offset.y + ownTransform.forward() * offset.z);
     footPositionOnGround->setParent(footPositionOnGroundParent);
     footPositionOnGround->setLocalRotation({});
     setChassisRotation({0, 0, useRightFootForGround ? -lowSpeedChassisRotationAmount : lowSpeedChassisRotationAmount});

@@ -8,10 +8,10 @@ void sphereController::drive() {
     currentSpeed = length(mainRigidbody->velocity());
     moveInput = view().forward() * verticalAxis + view().right() * horizontalAxis;
     if (!isBraking() && currentSpeed <= settings.maxForwardSpeed * boostInput) mainRigidbody->addForce(moveInput * (settings.moveSpeedMultiplier * boostInput));
-    const vector3 middle = (vehicleParts.chassis ? *vehicleParts.chassis : object()).transform.position();
+    const vector3 center = (vehicleParts.chassis ? *vehicleParts.chassis : object()).transform.position();
     const float rayLength = vehicleGravityControlManager ? vehicleGravityControlManager->settings.rayDistance : 1;
     rayHit hit;
-    anyOnGround = findSolid(middle, -normal, hit, rayLength, settings.layer, {&object().transform});
+    anyOnGround = findSolid(center, -normal, hit, rayLength, settings.layer, {&object().transform});
     if (isBraking() || brakeTime > 0) brake(isBraking() ? frameTime() : std::min(brakeTime, frameTime()));
     else if (!driving) brake(frameTime() * 0.3f);      // left rolling it comes to rest not far away
     brakeTime = 0;

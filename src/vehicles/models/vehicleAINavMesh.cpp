@@ -26,8 +26,8 @@ void vehicleAINavMesh::step() {
     const bool isAvoiding = gameTime().time < avoidsUntil, isOnDetour = gameTime().time < detourUntil;
     const float normalSpeed = targetSpeed(), goalSpeed = normalSpeed * (isAvoiding ? m_AvoidOtherCarSlowdown : 1);
     const float lateralOffset = isAvoiding ? m_AvoidPathOffset : m_LateralWanderDistance * (noise(time * m_LateralWanderSpeed, m_RandomPerlin) * 2 - 1);
-    const transform& own = object().transform;
-    const vector3 goal = isOnDetour ? detourPoint : m_Target->position() + m_Target->right() * lateralOffset, aim = own.pointToLocal(goal);
+    const transform& ownTransform = object().transform;
+    const vector3 goal = isOnDetour ? detourPoint : m_Target->position() + m_Target->right() * lateralOffset, aim = ownTransform.pointToLocal(goal);
     const float forwardSpeed = dot(m_Rigidbody->velocity(), model->drivingDirection(goal)) * milesAnHour;
     const bool isReversing = isBackingFrom(goal);
     // A P controller of the speed, with a bias that grows below half of the wanted speed and shrinks above it: unlike an integral it cannot wind up.
@@ -52,18 +52,18 @@ void vehicleAINavMesh::step() {
 /// Until its nose points past that, or until it has room for a new run-up; for three seconds at most.
 bool vehicleAINavMesh::isBackingFrom(vector3 goal) const {
     if (gameTime().time >= detourUntil - std::fabs(detourOffset)) return false;
-    const transform& own = object().transform;
-    return detourOffset == 0 ? length(own.pointToLocal(goal)) < 6 : angleBetween(model->drivingDirection(goal), goal - own.position()) > 40;
+    const transform& ownTransform = object().transform;
+    return detourOffset == 0 ? length(ownTransform.pointToLocal(goal)) < 6 : angleBetween(model->drivingDirection(goal), goal - ownTransform.position()) > 40;
 }
 /// Stuck again, it goes twice as far round; stuck on its way round, to the other side. Near its target it backs for a new run-up every other time.
 void vehicleAINavMesh::startDetour() {
     const double time = gameTime().time;
-    const transform& own = object().transform;
-    const vector3 toTarget = m_Target->position() - own.position();
+    const transform& ownTransform = object().transform;
+    const vector3 toTarget = m_Target->position() - ownTransform.position();
     if (length(toTarget) < 10 && detourOffset != 0) detourOffset = 0;
-    else if (detourOffset == 0 || time > detourUntil + 20) detourOffset = 8 * signOf(own.directionToLocal(toTarget).x);
+    else if (detourOffset == 0 || time > detourUntil + 20) detourOffset = 8 * signOf(ownTransform.directionToLocal(toTarget).x);
     else detourOffset = time < detourUntil ? -detourOffset : clamp(detourOffset * 2, -64, 64);
-    detourPoint = own.position() + normalized(cross(own.up(), toTarget)) * detourOffset;
+    detourPoint = ownTransform.position() + normalized(cross(ownTransform.up(), toTarget)) * detourOffset;
     detourUntil = time + 3 + std::fabs(detourOffset);        // in those three seconds it backs
     stuckFor = 0;
 }
@@ -85,8 +85,8 @@ float vehicleAINavMesh::targetSpeed() const {
 void vehicleAINavMesh::collisionStayed(const collision& c) {
     lastTouch.setToNow();
     if (!c.body) return;
-    transform &own = object().transform, &otherTransform = c.body->object().transform;
-    const vector3 other = own.pointToLocal(otherTransform.position());
+    transform &ownTransform = object().transform, &otherTransform = c.body->object().transform;
+    const vector3 other = ownTransform.pointToLocal(otherTransform.position());
     if (other.z > other.y) throttleBias = 0;                  // a loose thing ahead is only touched, not pushed along
     const bool isPedestrian = otherTransform.object().get<playerController>() && other.y < 0;       // else he rides along
     if (!isPedestrian && !otherTransform.object().get<vehicleAINavMesh>()) return;
@@ -95,5 +95,5 @@ void vehicleAINavMesh::collisionStayed(const collision& c) {
     m_AvoidOtherCarSlowdown = other.z < 0 ? 1 : isPedestrian ? 0 : 0.5f;
     m_AvoidPathOffset = -m_LateralWanderDistance * signOf(other.x);
     if (m_Target && m_Target->isSameOrBelow(&otherTransform)) stuckFor = 0;
-    else if (other.z > 0 && (isPedestrian || dot(own.forward(), otherTransform.forward()) > 0)) stuckFor -= 0.9f * frameTime();
+    else if (other.z > 0 && (isPedestrian || dot(ownTransform.forward(), otherTransform.forward()) > 0)) stuckFor -= 0.9f * frameTime();
 }

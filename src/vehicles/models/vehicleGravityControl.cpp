@@ -216,11 +216,11 @@ void vehicleGravityControl::adhere() {
     rayHit surface;
     float speed = circumnavigateRotationSpeed;
     bool found = findFloor(centerOfMass(), -currentNormal, surface, OnGround ? settings.rayDistance + 0.05f : 10);
-    const transform& own = object().transform;
+    const transform& ownTransform = object().transform;
     if (checkSurfaceBelowLedge && gravityAdherenceRaycastParent && surfaceBelowRaycastTransform) {
-        gravityAdherenceRaycastParent->setLocalRotation(rotation::fromEuler(0, signedAngle(own.forward(), mainRigidbody->velocity(), own.up()), 0));
+        gravityAdherenceRaycastParent->setLocalRotation(rotation::fromEuler(0, signedAngle(ownTransform.forward(), mainRigidbody->velocity(), ownTransform.up()), 0));
         rayHit edge, beyond;
-        if (!findFloor(own.position() + own.up() * 0.1f, -own.up(), edge, 1)
+        if (!findFloor(ownTransform.position() + ownTransform.up() * 0.1f, -ownTransform.up(), edge, 1)
             && findFloor(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), beyond, surfaceBelowLedgeRaycastDistance)) {
             surface = beyond;
             speed = belowLedgeRotationSpeed;
@@ -245,10 +245,10 @@ void vehicleGravityControl::adhere() {
     setUpDirection(next);
 }
 bool vehicleGravityControl::turnBody(vector3 up, float factor) {
-    const transform& own = object().transform;
-    if (angleBetween(previousNormalDetected, up) <= minAngleDifferenceToAdhereToSurface && angleBetween(own.up(), up) <= minAngleDifferenceToAdhereToSurface) return false;
-    const rotation to = alignedToNormal(up, own);
-    object().transform.setRotation(useLerpRotation ? lerp(own.rotation(), to, factor) : slerp(own.rotation(), to, factor));
+    const transform& ownTransform = object().transform;
+    if (angleBetween(previousNormalDetected, up) <= minAngleDifferenceToAdhereToSurface && angleBetween(ownTransform.up(), up) <= minAngleDifferenceToAdhereToSurface) return false;
+    const rotation to = alignedToNormal(up, ownTransform);
+    object().transform.setRotation(useLerpRotation ? lerp(ownTransform.rotation(), to, factor) : slerp(ownTransform.rotation(), to, factor));
     return true;
 }
 

@@ -40,32 +40,32 @@ void IKDrivingSystem::created() {
 void IKDrivingSystem::start() { startRoutine = checkStartGameInVehicleRoutine(); }
 void IKDrivingSystem::frame() {
     removeDestroyedPassengers();
-    for (const auto& who : std::vector(passengerComponentsList)) {
-        if (!who->currentPassenger->isActiveInScene()) removePassenger(who->currentPassenger);
-        else if (who->phase == passengerComponents::phases::sitting) {     // the game may lead him now, or no longer
-            const playerRoles before = who->playerRole;
-            updatePlayerRole(*who);
-            if (who->playerRole == playerRoles::passenger) keepViewUpright(*who);
-            callDriverEvents(*who, before);
+    for (const auto& passengerInfo : std::vector(passengerComponentsList)) {
+        if (!passengerInfo->currentPassenger->isActiveInScene()) removePassenger(passengerInfo->currentPassenger);
+        else if (passengerInfo->phase == passengerComponents::phases::sitting) {     // the game may lead him now, or no longer
+            const playerRoles before = passengerInfo->playerRole;
+            updatePlayerRole(*passengerInfo);
+            if (passengerInfo->playerRole == playerRoles::passenger) keepViewUpright(*passengerInfo);
+            callDriverEvents(*passengerInfo, before);
         }
     }
 }
-void IKDrivingSystem::switchedOff() { if (!world().isClosing()) for (const auto& who : getPassengerSceneObjectList()) removePassenger(who); }
+void IKDrivingSystem::switchedOff() { if (!world().isClosing()) for (const auto& character : getPassengerSceneObjectList()) removePassenger(character); }
 
 // Who
 
 IKDrivingSystem::passenger IKDrivingSystem::findPassenger(const ref<sceneObject>& character) const {
-    for (const auto& who : passengerComponentsList) if (character && who->currentPassenger == character) return who;
+    for (const auto& passengerInfo : passengerComponentsList) if (character && passengerInfo->currentPassenger == character) return passengerInfo;
     return {};
 }
-bool IKDrivingSystem::isPlayer(const passengerComponents& who) { return who.playerControllerManager && !who.playerControllerManager->isCharacterUsedByAI(); }
-static bool isDriving(const passengerComponents& who) { return who.passengerOnDriverSeat && who.phase == passengerComponents::phases::sitting; }
+bool IKDrivingSystem::isPlayer(const passengerComponents& passengerInfo) { return passengerInfo.playerControllerManager && !passengerInfo.playerControllerManager->isCharacterUsedByAI(); }
+static bool isDriving(const passengerComponents& passengerInfo) { return passengerInfo.passengerOnDriverSeat && passengerInfo.phase == passengerComponents::phases::sitting; }
 ref<sceneObject> IKDrivingSystem::driver() const {
-    for (const auto& who : passengerComponentsList) if (isDriving(*who)) return who->currentPassenger;
+    for (const auto& passengerInfo : passengerComponentsList) if (isDriving(*passengerInfo)) return passengerInfo->currentPassenger;
     return {};
 }
 int IKDrivingSystem::seatedCount() const {
-    return static_cast<int>(std::ranges::count_if(passengerComponentsList, [](const auto& who) { return who->phase == passengerComponents::phases::sitting; }));
+    return static_cast<int>(std::ranges::count_if(passengerComponentsList, [](const auto& passengerInfo) { return passengerInfo->phase == passengerComponents::phases::sitting; }));
 }
 ref<sceneObject> IKDrivingSystem::getcurrentDriver() const {
     if (hidePlayerFromNPCs) return {};
@@ -77,8 +77,8 @@ ref<sceneObject> IKDrivingSystem::getcurrentDriver() const {
     return first ? first : seated(false);
 }
 shared<IKDrivingInformation> IKDrivingSystem::getIKVehiclePassengerInfo(ref<sceneObject> character) const {
-    const auto who = findPassenger(character);
-    return who ? who->seat : nullptr;
+    const auto passengerInfo = findPassenger(character);
+    return passengerInfo ? passengerInfo->seat : nullptr;
 }
 
 // Seats
@@ -101,9 +101,9 @@ int IKDrivingSystem::getClosestSeatToPassengerIndex(ref<sceneObject> character) 
     return closest;
 }
 std::optional<vector3> IKDrivingSystem::getPassengerGetOffPosition(ref<sceneObject> character) {
-    if (const auto who = findPassenger(character)) {
-        if (who->phase != passengerComponents::phases::sitting || !who->passengerPhysicallyOnVehicle) return character->transform.position();
-        return exitPosition(who->seat->vehicleSeatInfo);
+    if (const auto passengerInfo = findPassenger(character)) {
+        if (passengerInfo->phase != passengerComponents::phases::sitting || !passengerInfo->passengerPhysicallyOnVehicle) return character->transform.position();
+        return exitPosition(passengerInfo->seat->vehicleSeatInfo);
     }
     const auto body = character ? character->get<playerController>() : nullptr;
     if (!body) logWarning("WARNING: player not found", this);
@@ -125,20 +125,20 @@ vector3 IKDrivingSystem::getGetOffPosition(const IKDrivingInformation& seat) con
 /// nobody gets back.
 vector3 IKDrivingSystem::exitCenter() const {
     constexpr float clearance = 2;
-    vector3 middle = vehicle->transform.position();
-    if (!vehicleGravityManager) return middle;
-    for (const ref<collider>& border : overlapSphere(middle, 0.001f, HUDManager->layer)) {
+    vector3 center = vehicle->transform.position();
+    if (!vehicleGravityManager) return center;
+    for (const ref<collider>& border : overlapSphere(center, 0.001f, HUDManager->layer)) {
         if (border->isTrigger || !border->object().hasTag(vehicleGravityManager->settings.tagForBorders)) continue;
         const transform& borderTransform = border->object().transform;
         const float rayLength = 2 * length(border->box().halfSize);
         float minDepth = rayLength;
         vector3 exitDirection;
         for (const vector3 direction : {borderTransform.right(), -borderTransform.right(), borderTransform.up(), -borderTransform.up(), borderTransform.forward(), -borderTransform.forward()})
-            for (const rayHit& hit : castRayAll(middle + direction * rayLength, -direction, rayLength, HUDManager->layer))
+            for (const rayHit& hit : castRayAll(center + direction * rayLength, -direction, rayLength, HUDManager->layer))
                 if (hit.collider == border && rayLength - hit.distance < minDepth) minDepth = rayLength - hit.distance, exitDirection = direction;
-        middle += exitDirection * (minDepth + clearance);
+        center += exitDirection * (minDepth + clearance);
     }
-    return middle;
+    return center;
 }
 /// With the truck on which a gun is mounted.
 ref<transform> IKDrivingSystem::outermostVehicle() const {
@@ -170,58 +170,58 @@ std::optional<vector3> IKDrivingSystem::exitPositionBeside(const seatInfo& seat,
 std::optional<vector3> IKDrivingSystem::exitPosition(const seatInfo& seat) const {
     const auto otherSide = seat.getOffPlace == seatInfo::getOffSide::left ? seatInfo::getOffSide::right : seatInfo::getOffSide::left;
     for (const rotation tilt : {rotation(), rotation::between(vehicle->transform.up(), HUDManager->up())}) {    // where it leans on a wall its own side lies below the ground
-        if (const auto place = exitPositionBeside(seat, seat.getOffPlace, tilt)) return place;
+        if (const auto position = exitPositionBeside(seat, seat.getOffPlace, tilt)) return position;
         if (showDebugPrint) logInformation("Checking the other side to get off", this);
-        if (const auto place = exitPositionBeside(seat, otherSide, tilt)) return place;
+        if (const auto position = exitPositionBeside(seat, otherSide, tilt)) return position;
     }
     return {};
 }
 vector3 IKDrivingSystem::positionOnTop() const {
-    const vector3 up = HUDManager->up(), middle = exitCenter();
+    const vector3 up = HUDManager->up(), center = exitCenter();
     constexpr float highest = 6, headroom = 2;
     rayHit hit;
-    const float clearHeight = findSolid(middle, up, hit, highest, HUDManager->layer, {&vehicle->transform}) ? std::max(hit.distance - headroom, 0.f) : highest;
-    return findSolid(middle + up * clearHeight, -up, hit, clearHeight) ? hit.point : middle + up * clearHeight;
+    const float clearHeight = findSolid(center, up, hit, highest, HUDManager->layer, {&vehicle->transform}) ? std::max(hit.distance - headroom, 0.f) : highest;
+    return findSolid(center + up * clearHeight, -up, hit, clearHeight) ? hit.point : center + up * clearHeight;
 }
 
 // Records
 
 void IKDrivingSystem::setPassengerInfo(const shared<IKDrivingInformation>& seat, const ref<sceneObject>& character) {
-    const auto who = std::make_shared<passengerComponents>();
-    setPassengerComponents(*who, character);
-    who->seat = seat;
+    const auto passengerInfo = std::make_shared<passengerComponents>();
+    setPassengerComponents(*passengerInfo, character);
+    passengerInfo->seat = seat;
     seat->vehicleSeatInfo.currentPassenger = character;
     seat->vehicleSeatInfo.seatIsFree = false;
-    who->passengerOnDriverSeat = seat->vehicleSeatInfo.isDriverSeat;
+    passengerInfo->passengerOnDriverSeat = seat->vehicleSeatInfo.isDriverSeat;
     passengerSceneObjectList.push_back(character);
-    passengerComponentsList.push_back(who);
+    passengerComponentsList.push_back(passengerInfo);
     passengersOnVehicle = true;
 }
-void IKDrivingSystem::setPassengerComponents(passengerComponents& who, const ref<sceneObject>& character) const {
-    who.currentPassenger = character;
-    who.playerControllerManager = character->get<playerController>();
-    who.usingDevicesManager = partOf(character, &components::mainUsingDevicesSystem);
-    who.playerCameraManager = partOf(character, &components::mainPlayerCamera);
-    who.playerGravityManager = partOf(character, &components::mainGravitySystem);
-    who.playerWeaponManager = partOf(character, &components::mainPlayerWeaponsManager);
-    who.mainRigidbody = character->get<rigidBody>();
-    who.IKManager = partOf(character, &components::mainIKSystem);
-    who.healthManager = partOf(character, &components::mainHealth);
-    who.statesManager = partOf(character, &components::mainPlayerStatesManager);
-    who.pauseManager = partOf(character, &components::mainPauseManager);
-    who.mainPlayerHUDManager = partOf(character, &components::mainPlayerHUDManager);
-    who.mainRemoteEventSystem = partOf(character, &components::mainRemoteEventSystem);
-    who.mainPlayerActionSystem = partOf(character, &components::mainPlayerActionSystem);
-    who.carryingFireWeaponsPrevioulsy = who.playerWeaponManager && who.playerWeaponManager->isUsingWeapons();         // an action puts them away
-    who.carryingMeleeWeaponsPreviously = who.playerControllerManager && who.playerControllerManager->isPlayerUsingMeleeWeapons();
+void IKDrivingSystem::setPassengerComponents(passengerComponents& passengerInfo, const ref<sceneObject>& character) const {
+    passengerInfo.currentPassenger = character;
+    passengerInfo.playerControllerManager = character->get<playerController>();
+    passengerInfo.usingDevicesManager = partOf(character, &components::mainUsingDevicesSystem);
+    passengerInfo.playerCameraManager = partOf(character, &components::mainPlayerCamera);
+    passengerInfo.playerGravityManager = partOf(character, &components::mainGravitySystem);
+    passengerInfo.playerWeaponManager = partOf(character, &components::mainPlayerWeaponsManager);
+    passengerInfo.mainRigidbody = character->get<rigidBody>();
+    passengerInfo.IKManager = partOf(character, &components::mainIKSystem);
+    passengerInfo.healthManager = partOf(character, &components::mainHealth);
+    passengerInfo.statesManager = partOf(character, &components::mainPlayerStatesManager);
+    passengerInfo.pauseManager = partOf(character, &components::mainPauseManager);
+    passengerInfo.mainPlayerHUDManager = partOf(character, &components::mainPlayerHUDManager);
+    passengerInfo.mainRemoteEventSystem = partOf(character, &components::mainRemoteEventSystem);
+    passengerInfo.mainPlayerActionSystem = partOf(character, &components::mainPlayerActionSystem);
+    passengerInfo.carryingFireWeaponsPrevioulsy = passengerInfo.playerWeaponManager && passengerInfo.playerWeaponManager->isUsingWeapons();         // an action puts them away
+    passengerInfo.carryingMeleeWeaponsPreviously = passengerInfo.playerControllerManager && passengerInfo.playerControllerManager->isPlayerUsingMeleeWeapons();
 }
-void IKDrivingSystem::removePassengerInfo(const passenger& who) {
-    who->actionSystemRoutine.stop();
-    seatInfo& seat = who->seat->vehicleSeatInfo;
+void IKDrivingSystem::removePassengerInfo(const passenger& passengerInfo) {
+    passengerInfo->actionSystemRoutine.stop();
+    seatInfo& seat = passengerInfo->seat->vehicleSeatInfo;
     seat.currentPassenger = nullptr;
     seat.seatIsFree = true;
     seat.enterExitActionInProcess = false;
-    const auto at = std::find(passengerComponentsList.begin(), passengerComponentsList.end(), who);
+    const auto at = std::find(passengerComponentsList.begin(), passengerComponentsList.end(), passengerInfo);
     if (at == passengerComponentsList.end()) return;
     passengerSceneObjectList.erase(passengerSceneObjectList.begin() + (at - passengerComponentsList.begin()));
     passengerComponentsList.erase(at);
@@ -231,20 +231,20 @@ void IKDrivingSystem::removePassengerInfo(const passenger& who) {
 /// Who is destroyed cannot get out.
 void IKDrivingSystem::removeDestroyedPassengers() {
     const auto before = passengerComponentsList.size();
-    for (const auto& who : std::vector(passengerComponentsList)) if (!who->currentPassenger) removePassengerInfo(who);
+    for (const auto& passengerInfo : std::vector(passengerComponentsList)) if (!passengerInfo->currentPassenger) removePassengerInfo(passengerInfo);
     if (passengerComponentsList.size() != before) updateOccupancy();
 }
 void IKDrivingSystem::updateOccupancy() {
     isBeingDriven = bool(driver());
-    const auto who = drivingPlayer();
-    isBeingDrivenRemotely = who && !who->passengerPhysicallyOnVehicle;
+    const auto passengerInfo = drivingPlayer();
+    isBeingDrivenRemotely = passengerInfo && !passengerInfo->passengerPhysicallyOnVehicle;
     for (const auto& near : std::vector(passengersInsideTrigger)) updateSeatOffer(near);
     if (!HUDManager) return;
     HUDManager->updateOccupancy();
     if (!HUDManager->isBeingDriven) for (const auto& seat : IKVehiclePassengersList) seat->currentAngularDirection = {};
 }
-void IKDrivingSystem::callPassengerEvents(const passengerComponents& who, const std::vector<std::string>& names) const {
-    if (useRemoteEventsOnPassengers) remoteEventSystem::callAll(who.mainRemoteEventSystem, names);
+void IKDrivingSystem::callPassengerEvents(const passengerComponents& passengerInfo, const std::vector<std::string>& names) const {
+    if (useRemoteEventsOnPassengers) remoteEventSystem::callAll(passengerInfo.mainRemoteEventSystem, names);
 }
 void IKDrivingSystem::addPassenger() {
     IKVehiclePassengersList.push_back(std::make_shared<IKDrivingInformation>());
@@ -254,54 +254,54 @@ void IKDrivingSystem::addPassenger() {
 // In and out
 
 /// Only a free seat is offered.
-void IKDrivingSystem::updateSeatOffer(const ref<sceneObject>& who) {
-    const auto user = partOf(who, &components::mainUsingDevicesSystem);
-    if (!user || user->usedByAI || isAboard(who)) return;
+void IKDrivingSystem::updateSeatOffer(const ref<sceneObject>& character) {
+    const auto user = partOf(character, &components::mainUsingDevicesSystem);
+    if (!user || user->usedByAI || isAboard(character)) return;
     if (isVehicleFull()) user->removeDeviceFromList(vehicle);
     else if (user->mainCollider->touches(mainCollider)) user->addDeviceToList(vehicle);
 }
 /// The vehicle offers itself to whoever stands in its zone. Bodies that are switched off leave unheard.
 void IKDrivingSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    const ref<sceneObject> who = &col->object();
-    const auto body = who->get<playerController>();
-    const auto user = body ? partOf(who, &components::mainUsingDevicesSystem) : nullptr;
+    const ref<sceneObject> character = &col->object();
+    const auto body = character->get<playerController>();
+    const auto user = body ? partOf(character, &components::mainUsingDevicesSystem) : nullptr;
     if (!user) return;
     if (isEnter) {
-        if (!body->canCharacterGetOnVehicles() || isAboard(who)) return;
+        if (!body->canCharacterGetOnVehicles() || isAboard(character)) return;
         user->setCurrentVehicle(vehicle);
-        if (!contains(passengersInsideTrigger, who)) passengersInsideTrigger.push_back(who);
-        updateSeatOffer(who);
+        if (!contains(passengersInsideTrigger, character)) passengersInsideTrigger.push_back(character);
+        updateSeatOffer(character);
     } else {
-        std::erase(passengersInsideTrigger, who);
-        if (isAboard(who)) return;
+        std::erase(passengersInsideTrigger, character);
+        if (isAboard(character)) return;
         user->removeDeviceFromList(vehicle);
         user->removeCurrentVehicle(vehicle);
     }
 }
 bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transform>, vector3 normal, vector3 nextPlayerPos) {
     using phases = passengerComponents::phases;
-    const auto who = findPassenger(character);
-    if (!who) return false;
-    const bool isDriverSeat = who->passengerOnDriverSeat;
-    switch (who->phase) {
+    const auto passengerInfo = findPassenger(character);
+    if (!passengerInfo) return false;
+    const bool isDriverSeat = passengerInfo->passengerOnDriverSeat;
+    switch (passengerInfo->phase) {
     case phases::boarding:
-        if (usesActions(*who)) who->actionSystemRoutine = climbIn(who);
-        else sitDown(who);
+        if (usesActions(*passengerInfo)) passengerInfo->actionSystemRoutine = climbIn(passengerInfo);
+        else sitDown(passengerInfo);
         break;
     case phases::climbingIn:
         logInformation("character was entering on vehicle, but that is going to be cancelled", this);
-        cancelEntry(who, !who->currentPassenger->transform.parent());
+        cancelEntry(passengerInfo, !passengerInfo->currentPassenger->transform.parent());
         break;
     case phases::sitting:
         checkDisableShowControlsMenu();
-        if (usesActions(*who)) who->actionSystemRoutine = climbOut(who);
-        else standUp(who, nextPlayerPos, normal);
+        if (usesActions(*passengerInfo)) passengerInfo->actionSystemRoutine = climbOut(passengerInfo);
+        else standUp(passengerInfo, nextPlayerPos, normal);
         break;
     case phases::braking:                               // he stays, after all
         logInformation("character entering from vehicle already in process", this);
-        who->actionSystemRoutine.stop();
-        who->phase = phases::sitting;
-        who->seat->vehicleSeatInfo.enterExitActionInProcess = false;
+        passengerInfo->actionSystemRoutine.stop();
+        passengerInfo->phase = phases::sitting;
+        passengerInfo->seat->vehicleSeatInfo.enterExitActionInProcess = false;
         updateOccupancy();
         break;
     case phases::climbingOut: break;
@@ -310,22 +310,22 @@ bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transfo
 }
 void IKDrivingSystem::removePassenger(ref<sceneObject> character) {
     using phases = passengerComponents::phases;
-    const auto who = findPassenger(character);
-    if (!who) return;
-    if (who->phase == phases::boarding || who->phase == phases::climbingIn) return cancelEntry(who, false);
+    const auto passengerInfo = findPassenger(character);
+    if (!passengerInfo) return;
+    if (passengerInfo->phase == phases::boarding || passengerInfo->phase == phases::climbingIn) return cancelEntry(passengerInfo, false);
     checkDisableShowControlsMenu();
-    std::optional<vector3> place;
-    if (who->phase == phases::climbingOut) who->mainPlayerActionSystem->stopAllActions();
-    const bool hasJumpedOff = who->phase == phases::climbingOut && !character->transform.parent();
-    if (who->passengerPhysicallyOnVehicle && !hasJumpedOff) {
-        place = exitPosition(who->seat->vehicleSeatInfo);
-        if (!place) place = positionOnTop();
+    std::optional<vector3> position;
+    if (passengerInfo->phase == phases::climbingOut) passengerInfo->mainPlayerActionSystem->stopAllActions();
+    const bool hasJumpedOff = passengerInfo->phase == phases::climbingOut && !character->transform.parent();
+    if (passengerInfo->passengerPhysicallyOnVehicle && !hasJumpedOff) {
+        position = exitPosition(passengerInfo->seat->vehicleSeatInfo);
+        if (!position) position = positionOnTop();
     }
-    standUp(who, place, HUDManager->up());
+    standUp(passengerInfo, position, HUDManager->up());
 }
 void IKDrivingSystem::getOffFromVehicle() {
-    const auto who = findPassenger(driver());
-    if (who && who->usingDevicesManager) who->usingDevicesManager->useDevice();
+    const auto passengerInfo = findPassenger(driver());
+    if (passengerInfo && passengerInfo->usingDevicesManager) passengerInfo->usingDevicesManager->useDevice();
 }
 
 void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject> player) {
@@ -390,23 +390,24 @@ void IKDrivingSystem::disableVehicle() {
 }
 /// The rig may still show somebody's picture: he has it back first.
 void IKDrivingSystem::destroyVehicle() {
-    for (const auto& who : getPassengerSceneObjectList()) removePassenger(who);
+    for (const auto& character : getPassengerSceneObjectList()) removePassenger(character);
     for (const auto& part : {vehicelCameraSceneObject, vehicle, ref<sceneObject>(&object())}) if (part) world().destroy(part);
 }
 /// They fly up, or die; who only drives from afar does neither.
 void IKDrivingSystem::ejectVehiclePassengers(bool ejectPassenger, float ejectForce) {
     std::vector<ref<collider>> limbs;
-    for (const auto& who : std::vector(passengerComponentsList)) {
-        const bool inside = who->passengerPhysicallyOnVehicle;
-        const auto character = who->currentPassenger;
+    for (const auto& passengerInfo : std::vector(passengerComponentsList)) {
+        const bool inside = passengerInfo->passengerPhysicallyOnVehicle;
+        const auto character = passengerInfo->currentPassenger;
         removePassenger(character);
         if (!inside || !character) continue;
         if (const auto ragdoll = vehicleDestroyed ? partOf(character, &components::mainRagdollActivator) : nullptr)
             limbs.insert(limbs.end(), ragdoll->colliderBodyParts.begin(), ragdoll->colliderBodyParts.end());
         if (ejectPassenger) {
             const bool floats = activateFreeFloatingModeOnEject || std::exchange(activateFreeFloatingModeOnEjectEnabled, false);
-            if (floats && isPlayer(*who) && who->playerGravityManager) who->playerGravityManager->setfreeFloatingModeOnStateWithDelay(activateFreeFloatingModeOnEjectDelay, true);
-            who->playerControllerManager->ejectPlayerFromVehicle(ejectForce);
+            if (floats && isPlayer(*passengerInfo) && passengerInfo->playerGravityManager)
+                passengerInfo->playerGravityManager->setfreeFloatingModeOnStateWithDelay(activateFreeFloatingModeOnEjectDelay, true);
+            passengerInfo->playerControllerManager->ejectPlayerFromVehicle(ejectForce);
         } else {
             hitInfo hit;
             hit.damagePosition = vehicle->transform.position();

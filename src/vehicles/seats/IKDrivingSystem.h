@@ -155,13 +155,13 @@ private:
     passenger findPassenger(const ref<sceneObject>& character) const;
     passenger drivingPlayer() const;                          // a player who drives
     static bool isPlayer(const passengerComponents&);
-    bool isRemote(const passengerComponents& who) const { return canBeDrivenRemotely && isPlayer(who); }
+    bool isRemote(const passengerComponents& passengerInfo) const { return canBeDrivenRemotely && isPlayer(passengerInfo); }
     void setPassengerInfo(const shared<IKDrivingInformation>& seat, const ref<sceneObject>& character);
     void setPassengerComponents(passengerComponents&, const ref<sceneObject>& character) const;
     void removePassengerInfo(const passenger&);
     void removeDestroyedPassengers();
     void updateOccupancy();
-    void updateSeatOffer(const ref<sceneObject>& who);
+    void updateSeatOffer(const ref<sceneObject>& character);
     std::optional<vector3> exitPositionBeside(const seatInfo&, seatInfo::getOffSide, rotation tilt = {}) const;
     std::optional<vector3> exitPosition(const seatInfo&) const;          // on his own side first
     vector3 exitCenter() const;
@@ -174,7 +174,7 @@ private:
 
     // The body
     void sitDown(const passenger&);
-    void standUp(const passenger&, std::optional<vector3> where, vector3 normal);
+    void standUp(const passenger&, std::optional<vector3> position, vector3 normal);
     vector3 standUpright(const passengerComponents&, vector3 normal) const;
     void attachToSeat(passengerComponents&);
     void detachFromSeat(passengerComponents&);

@@ -15,26 +15,30 @@ using phases = passengerComponents::phases;
 using held = playerController::held;
 
 /// In first person one is simply there, and so is who drives from afar.
-bool IKDrivingSystem::usesActions(const passengerComponents& who) const {
-    const seatInfo& seat = who.seat->vehicleSeatInfo;
-    const bool isFirstPerson = who.playerControllerManager->isPlayerOnFirstPerson() || (who.phase == phases::sitting && vehicleCameraManager && vehicleCameraManager->isFirstPersonActive());
-    const bool hasActions = seat.useActionSystemToEnterExitSeat && seat.actionSystemToEnterVehicle && seat.actionSystemToExitVehicle && who.mainPlayerActionSystem;
-    const bool walksIn = !getDriverPosition && !isRemote(who);
+bool IKDrivingSystem::usesActions(const passengerComponents& passengerInfo) const {
+    const seatInfo& seat = passengerInfo.seat->vehicleSeatInfo;
+    const bool isFirstPerson = passengerInfo.playerControllerManager->isPlayerOnFirstPerson()
+            || (passengerInfo.phase == phases::sitting && vehicleCameraManager && vehicleCameraManager->isFirstPersonActive());
+    const bool hasActions = seat.useActionSystemToEnterExitSeat && seat.actionSystemToEnterVehicle && seat.actionSystemToExitVehicle && passengerInfo.mainPlayerActionSystem;
+    const bool walksIn = !getDriverPosition && !isRemote(passengerInfo);
     return hasActions && walksIn && !vehicleDestroyed && !isFirstPerson;
 }
-bool IKDrivingSystem::isActionRunning(const passengerComponents& who) const { return who.playerControllerManager->isActionActive() || who.mainPlayerActionSystem->walkingToDirectionActive; }
 
-bool IKDrivingSystem::isInside(const passengerComponents& who) const {
-    const vector3 seat = who.seat->vehicleSeatInfo.seatTransform->position();
-    return distance(who.currentPassenger->transform.position(), seat) < distance(getGetOffPosition(*who.seat), seat) / 2;
+bool IKDrivingSystem::isActionRunning(const passengerComponents& passengerInfo) const {
+    return passengerInfo.playerControllerManager->isActionActive() || passengerInfo.mainPlayerActionSystem->walkingToDirectionActive;
 }
 
-routine IKDrivingSystem::climbIn(passenger who) {
-    playerController& body = *who->playerControllerManager;
-    seatInfo& seat = who->seat->vehicleSeatInfo;
-    const auto actions = who->mainPlayerActionSystem;
-    const ref<sceneObject> character = who->currentPassenger;
-    who->phase = phases::climbingIn;
+bool IKDrivingSystem::isInside(const passengerComponents& passengerInfo) const {
+    const vector3 seat = passengerInfo.seat->vehicleSeatInfo.seatTransform->position();
+    return distance(passengerInfo.currentPassenger->transform.position(), seat) < distance(getGetOffPosition(*passengerInfo.seat), seat) / 2;
+}
+
+routine IKDrivingSystem::climbIn(passenger passengerInfo) {
+    playerController& body = *passengerInfo->playerControllerManager;
+    seatInfo& seat = passengerInfo->seat->vehicleSeatInfo;
+    const auto actions = passengerInfo->mainPlayerActionSystem;
+    const ref<sceneObject> character = passengerInfo->currentPassenger;
+    passengerInfo->phase = phases::climbingIn;
     seat.enterExitActionInProcess = true;
     body.setTemporalVehicle(vehicle);
     body.setActionToGetOnVehicleActiveState(true);
@@ -44,7 +48,7 @@ routine IKDrivingSystem::climbIn(passenger who) {
     bool attached = false;
     const auto distanceToVehicle = [&] { return distance(character->transform.position(), vehicle->transform.position()); };
     const float maxAttachedDistance = 5 + HUDManager->vehicleRadius;
-    while (who->currentPassenger && isActionRunning(*who)) {
+    while (passengerInfo->currentPassenger && isActionRunning(*passengerInfo)) {
         const bool isApproaching = actions->walkingToDirectionActive || actions->rotatingTowardFacingDirection;
         if (!attached && !isApproaching) {                 // from here on he goes where the vehicle goes, and touches nothing
             attached = true;
@@ -58,30 +62,30 @@ routine IKDrivingSystem::climbIn(passenger who) {
             if (length(HUDManager->currentVehicleVelocity()) > seat.minSpeedToCancelActionEnterExitVehicle) logInformation("Vehicle too fast, stopping the action", this), isCancelled = true;
             if (attached && distanceToVehicle() > maxAttachedDistance) logInformation("Too far from vehicle, cancelling", this), isCancelled = true;
             if (isCancelled) {
-                cancelEntry(who, !attached);
+                cancelEntry(passengerInfo, !attached);
                 co_return;
             }
         }
         co_await nextFrame();
     }
-    if (who->currentPassenger && who->usingDevicesManager) who->usingDevicesManager->letGo();      // of what he has got hold of meanwhile
-    if (!who->currentPassenger) co_return;
+    if (passengerInfo->currentPassenger && passengerInfo->usingDevicesManager) passengerInfo->usingDevicesManager->letGo();      // of what he has got hold of meanwhile
+    if (!passengerInfo->currentPassenger) co_return;
     if (body.isPlayerDead() || distanceToVehicle() > maxAttachedDistance) {                // or has fallen, or was sent elsewhere
-        cancelEntry(who, !attached);
+        cancelEntry(passengerInfo, !attached);
         co_return;
     }
     body.setExtraCharacterVelocity({});
     seat.actionSystemToEnterVehicle->setPlayerActionDeactivate(character);
     body.setActionToGetOnVehicleActiveState(false);
-    sitDown(who);
+    sitDown(passengerInfo);
 }
 /// He has never sat there: only what the action had begun is undone.
-void IKDrivingSystem::cancelEntry(const passenger& who, bool outside) {
-    const ref<sceneObject> character = who->currentPassenger;
-    playerController& body = *who->playerControllerManager;
-    const seatInfo& seat = who->seat->vehicleSeatInfo;
-    const bool hadStarted = who->phase == phases::climbingIn;
-    removePassengerInfo(who);
+void IKDrivingSystem::cancelEntry(const passenger& passengerInfo, bool outside) {
+    const ref<sceneObject> character = passengerInfo->currentPassenger;
+    playerController& body = *passengerInfo->playerControllerManager;
+    const seatInfo& seat = passengerInfo->seat->vehicleSeatInfo;
+    const bool hadStarted = passengerInfo->phase == phases::climbingIn;
+    removePassengerInfo(passengerInfo);
     body.setActionToGetOnVehicleActiveState(false);
     body.setTemporalVehicle(nullptr);
     body.setExtraCharacterVelocity({});
@@ -89,18 +93,18 @@ void IKDrivingSystem::cancelEntry(const passenger& who, bool outside) {
         logInformation("CANCELLING", this);
         if (character->transform.isSameOrBelow(&vehicle->transform)) setCarrier(&character->transform, nullptr);
         if (seat.actionSystemToEnterVehicle) seat.actionSystemToEnterVehicle->setPlayerActionDeactivate(character);
-        if (who->mainPlayerActionSystem) who->mainPlayerActionSystem->stopAllActions();
-        if (isInside(*who) && !body.isPlayerDead()) {
-            const auto place = exitPosition(seat);
+        if (passengerInfo->mainPlayerActionSystem) passengerInfo->mainPlayerActionSystem->stopAllActions();
+        if (isInside(*passengerInfo) && !body.isPlayerDead()) {
+            const auto position = exitPosition(seat);
             const vector3 up = body.getCurrentNormal();
-            gameManager::placeCharacter(character, place ? *place : positionOnTop(), rotation::looking(projectOnPlane(character->transform.forward(), up), up));
+            gameManager::placeCharacter(character, position ? *position : positionOnTop(), rotation::looking(projectOnPlane(character->transform.forward(), up), up));
         }
     }
     body.letGoAll(this);
     updateOccupancy();
     if (!hadStarted) return;
     logInformation(std::string("Cancelling action outside of vehicle ") + (outside ? "True" : "False"), this);
-    remoteEventSystem::callAll(who->mainRemoteEventSystem, {outside ? seat.remoteEventToCancelActionEnterExitOutsideVehicle : seat.remoteEventToCancelActionEnterExitInsideVehicle});
+    remoteEventSystem::callAll(passengerInfo->mainRemoteEventSystem, {outside ? seat.remoteEventToCancelActionEnterExitOutsideVehicle : seat.remoteEventToCancelActionEnterExitInsideVehicle});
     seat.eventToCancelActionEnterAndExit();
 }
 
@@ -113,12 +117,12 @@ struct brakeToStop {
 };
 
 /// Out of a slow vehicle one steps when it stands, off a fast one one jumps. The view comes back at the end, for a jump sooner.
-routine IKDrivingSystem::climbOut(passenger who) {
-    playerController& body = *who->playerControllerManager;
-    seatInfo& seat = who->seat->vehicleSeatInfo;
-    const ref<sceneObject> character = who->currentPassenger;
+routine IKDrivingSystem::climbOut(passenger passengerInfo) {
+    playerController& body = *passengerInfo->playerControllerManager;
+    seatInfo& seat = passengerInfo->seat->vehicleSeatInfo;
+    const ref<sceneObject> character = passengerInfo->currentPassenger;
     const bool isJumpingOff = std::fabs(HUDManager->getCurrentSpeed()) > seat.minSpeedToJumpOffFromVehicle && seat.actionSystemToJumpOffFromVehicle;
-    who->phase = phases::braking;
+    passengerInfo->phase = phases::braking;
     seat.enterExitActionInProcess = true;
     updateOccupancy();
     if (!isJumpingOff) {
@@ -126,42 +130,42 @@ routine IKDrivingSystem::climbOut(passenger who) {
         constexpr float maxTime = 20, stoppedSpeed = 0.1f;
         for (float time = 0; time < maxTime && std::fabs(HUDManager->getCurrentSpeed()) >= stoppedSpeed; time += frameTime()) co_await nextFrame();
     }
-    if (!who->currentPassenger) co_return;
+    if (!passengerInfo->currentPassenger) co_return;
     if (!exitPositionBeside(seat, seat.getOffPlace)) {          // the action leads to that side only
         removePassenger(character);
         co_return;
     }
-    who->phase = phases::climbingOut;
+    passengerInfo->phase = phases::climbingOut;
     body.setTemporalVehicle(nullptr);
     seat.eventOnActionToExit();
     const auto action = isJumpingOff ? seat.actionSystemToJumpOffFromVehicle : seat.actionSystemToExitVehicle;
-    who->seat->adjustPassengerPositionActive = false;
-    who->seat->disableIKOnPassengerSmoothly = true;
+    passengerInfo->seat->adjustPassengerPositionActive = false;
+    passengerInfo->seat->disableIKOnPassengerSmoothly = true;
     body.enableOrDisablePlayerControllerScript(true);
     body.setAnimatorState(true);
-    if (who->mainRigidbody) who->mainRigidbody->setKinematic(false);
+    if (passengerInfo->mainRigidbody) passengerInfo->mainRigidbody->setKinematic(false);
     body.letGo(held::usingDevice, this);
     body.setActionToGetOffFromVehicleActiveState(true);
     action->setPlayerActionActive(character);
-    who->mainPlayerActionSystem->playCurrentAnimation();
+    passengerInfo->mainPlayerActionSystem->playCurrentAnimation();
     const vector3 normal = HUDManager->up();
     if (isJumpingOff) {
         for (float time = 0; time < seat.delayToStartJumpOff; time += frameTime()) {
             body.setExtraCharacterVelocity(HUDManager->currentVehicleVelocity());
             co_await nextFrame();
         }
-        if (!who->currentPassenger) co_return;
+        if (!passengerInfo->currentPassenger) co_return;
         body.setExtraCharacterVelocity({});
         setCarrier(&character->transform, nullptr);
-        standUpright(*who, HUDManager->up());           // round a planet it has turned meanwhile
-        if (who->cameraLent) {
+        standUpright(*passengerInfo, HUDManager->up());           // round a planet it has turned meanwhile
+        if (passengerInfo->cameraLent) {
             vehicleCameraManager->changeCameraDrivingState(false, false);      // its keys would take the picture back
-            returnCamera(*who);
+            returnCamera(*passengerInfo);
         }
     }
-    while (who->currentPassenger && isActionRunning(*who)) co_await nextFrame();
-    if (!who->currentPassenger) co_return;
+    while (passengerInfo->currentPassenger && isActionRunning(*passengerInfo)) co_await nextFrame();
+    if (!passengerInfo->currentPassenger) co_return;
     action->setPlayerActionDeactivate(character);
-    if (!isJumpingOff && isInside(*who)) removePassenger(character);    // the action did not begin, or leads nowhere
-    else standUp(who, {}, isJumpingOff ? body.getCurrentNormal() : normal);
+    if (!isJumpingOff && isInside(*passengerInfo)) removePassenger(character);    // the action did not begin, or leads nowhere
+    else standUp(passengerInfo, {}, isJumpingOff ? body.getCurrentNormal() : normal);
 }

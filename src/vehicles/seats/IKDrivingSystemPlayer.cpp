@@ -16,69 +16,69 @@
 
 using held = playerController::held;
 
-void IKDrivingSystem::updatePlayerRole(passengerComponents& who) {
-    const playerRoles wanted = !isPlayer(who) ? playerRoles::none : who.passengerOnDriverSeat ? playerRoles::driver : playerRoles::passenger;
-    if (wanted == who.playerRole) return;
-    if (who.playerRole == playerRoles::driver) stopDriving(who);
-    else if (who.playerRole == playerRoles::passenger) endPassengerView(who);
-    if (who.cameraLent) returnCamera(who);
-    if (wanted == playerRoles::driver) startDriving(who);
-    else if (wanted == playerRoles::passenger) beginPassengerView(who);
+void IKDrivingSystem::updatePlayerRole(passengerComponents& passengerInfo) {
+    const playerRoles wanted = !isPlayer(passengerInfo) ? playerRoles::none : passengerInfo.passengerOnDriverSeat ? playerRoles::driver : playerRoles::passenger;
+    if (wanted == passengerInfo.playerRole) return;
+    if (passengerInfo.playerRole == playerRoles::driver) stopDriving(passengerInfo);
+    else if (passengerInfo.playerRole == playerRoles::passenger) endPassengerView(passengerInfo);
+    if (passengerInfo.cameraLent) returnCamera(passengerInfo);
+    if (wanted == playerRoles::driver) startDriving(passengerInfo);
+    else if (wanted == playerRoles::passenger) beginPassengerView(passengerInfo);
 }
 /// When all of it has changed: whoever hears of it may already do anything with the vehicle.
-void IKDrivingSystem::callDriverEvents(const passengerComponents& who, playerRoles previousRole) const {
-    const bool wasDriver = previousRole == playerRoles::driver, isDriver = who.playerRole == playerRoles::driver;
-    if (wasDriver && !isDriver && useEventOnDriverGetOff) eventOnDriverGetOff(who.currentPassenger);
-    if (isDriver && !wasDriver && useEventOnDriverGetOn) eventOnDriverGetOn(who.currentPassenger);
+void IKDrivingSystem::callDriverEvents(const passengerComponents& passengerInfo, playerRoles previousRole) const {
+    const bool wasDriver = previousRole == playerRoles::driver, isDriver = passengerInfo.playerRole == playerRoles::driver;
+    if (wasDriver && !isDriver && useEventOnDriverGetOff) eventOnDriverGetOff(passengerInfo.currentPassenger);
+    if (isDriver && !wasDriver && useEventOnDriverGetOn) eventOnDriverGetOn(passengerInfo.currentPassenger);
 }
 IKDrivingSystem::passenger IKDrivingSystem::drivingPlayer() const {
-    for (const auto& who : passengerComponentsList) if (who->playerRole == playerRoles::driver) return who;
+    for (const auto& passengerInfo : passengerComponentsList) if (passengerInfo->playerRole == playerRoles::driver) return passengerInfo;
     return {};
 }
 
 // The wheel
 
-void IKDrivingSystem::startDriving(passengerComponents& who) {
-    who.playerRole = playerRoles::driver;
-    playerController& body = *who.playerControllerManager;
-    const auto& rig = who.playerCameraManager;
+void IKDrivingSystem::startDriving(passengerComponents& passengerInfo) {
+    passengerInfo.playerRole = playerRoles::driver;
+    playerController& body = *passengerInfo.playerControllerManager;
+    const auto& rig = passengerInfo.playerCameraManager;
     if (vehicleCameraManager && rig) {
         const bool firstPerson = rig->isFirstPersonActive();
         if (firstPerson) {                             // from the vehicle he sees his hands, and other views see all of him
             body.showBodyInOwnView(true);
             body.checkAnimatorIsEnabled(false);
         }
-        vehicleCameraManager->getPlayer(who.currentPassenger);
+        vehicleCameraManager->getPlayer(passengerInfo.currentPassenger);
         vehicleCameraManager->setCameraPosition(firstPerson);
         vehicleCameraManager->changeCameraDrivingState(true, resetCameraRotationWhenGetOn);
-        if (rig->isCameraTypeFree()) lendCamera(who);
+        if (rig->isCameraTypeFree()) lendCamera(passengerInfo);
         vehicleCameraManager->setCheckCameraShakeActiveState(true);
     }
-    if (const auto& menus = who.pauseManager) menus->hold(menuPause::held::secondaryHUD, this);       // the bars of weapons and abilities do nothing here
-    setInstruments(who, true);
+    if (const auto& menus = passengerInfo.pauseManager) menus->hold(menuPause::held::secondaryHUD, this);       // the bars of weapons and abilities do nothing here
+    setInstruments(passengerInfo, true);
 }
-void IKDrivingSystem::stopDriving(passengerComponents& who) {
+void IKDrivingSystem::stopDriving(passengerComponents& passengerInfo) {
     checkDisableShowControlsMenu();
-    who.playerRole = playerRoles::none;
+    passengerInfo.playerRole = playerRoles::none;
     HUDManager->endBrakeVehicleToStopCompletely();     // nobody will hear of it when he lets go of that key
-    playerController& body = *who.playerControllerManager;
+    playerController& body = *passengerInfo.playerControllerManager;
     if (vehicleCameraManager) {
         vehicleCameraManager->setCheckCameraShakeActiveState(false);
         vehicleCameraManager->changeCameraDrivingState(false, false);
     }
-    if (const auto& rig = who.playerCameraManager; rig && rig->isFirstPersonActive()) {
+    if (const auto& rig = passengerInfo.playerCameraManager; rig && rig->isFirstPersonActive()) {
         body.showBodyInOwnView(false);
-        body.checkAnimatorIsEnabled(isPlayer(who));
+        body.checkAnimatorIsEnabled(isPlayer(passengerInfo));
     }
-    if (const auto& menus = who.pauseManager) menus->letGoAll(this);
+    if (const auto& menus = passengerInfo.pauseManager) menus->letGoAll(this);
     cursorUnlocked = false;
-    setInstruments(who, false);
+    setInstruments(passengerInfo, false);
 }
 /// The vehicle's keys, bars, guns and list of keys, or his own ones again. The map of who drives from afar goes with the vehicle.
-void IKDrivingSystem::setInstruments(const passengerComponents& who, bool state) const {
-    const ref<sceneObject>& character = who.currentPassenger;
+void IKDrivingSystem::setInstruments(const passengerComponents& passengerInfo, bool state) const {
+    const ref<sceneObject>& character = passengerInfo.currentPassenger;
     if (actionManager) actionManager->enableOrDisableInput(state, character);
-    if (const auto& hud = who.mainPlayerHUDManager) {
+    if (const auto& hud = passengerInfo.mainPlayerHUDManager) {
         hud->setCurrentVehicleHUD(state ? vehicle : nullptr);
         hud->enableOrDisableHUD(!state);
         hud->enableOrDisableVehicleHUD(state);
@@ -87,16 +87,16 @@ void IKDrivingSystem::setInstruments(const passengerComponents& who, bool state)
     const auto keys = activateActionScreen ? partOf(character, &playerComponentsManager::mainPlayerInputManager) : nullptr;
     if (keys) keys->enableOrDisableActionScreen(actionScreenName, state);
     const auto map = partOf(character, &playerComponentsManager::mainMapSystem);
-    if (map) map->setNewObjectToFollow(state && !who.passengerPhysicallyOnVehicle ? vehicle : character);
+    if (map) map->setNewObjectToFollow(state && !passengerInfo.passengerPhysicallyOnVehicle ? vehicle : character);
 }
 
 // A passenger: his own camera follows the vehicle
 
-void IKDrivingSystem::beginPassengerView(passengerComponents& who) {
-    who.playerRole = playerRoles::passenger;
-    const auto& rig = who.playerCameraManager;
+void IKDrivingSystem::beginPassengerView(passengerComponents& passengerInfo) {
+    passengerInfo.playerRole = playerRoles::passenger;
+    const auto& rig = passengerInfo.playerCameraManager;
     if (!rig || !rig->isCameraTypeFree() || !vehicleCameraManager) return;
-    who.wasInFirstPerson = rig->leaveFirstPerson();
+    passengerInfo.wasInFirstPerson = rig->leaveFirstPerson();
     rig->setCameraState(rig->getDefaultVehiclePassengerStateName());
     if (const auto& view = vehicleCameraManager->currentState; view && view->pivotTransform && !view->firstPersonCamera)
         rig->configureCurrentLerpState(view->pivotTransform->localPosition(), {0, 0, -view->originalDist});
@@ -105,38 +105,38 @@ void IKDrivingSystem::beginPassengerView(passengerComponents& who) {
     if (resetCameraRotationWhenGetOn) rig->playerCameraTransform->setRotation(vehicleCameraManager->uprightRotation(vehicle->transform.forward()));
 }
 /// On walls and planets he sees what the driver sees.
-void IKDrivingSystem::keepViewUpright(const passengerComponents& who) const {
-    const auto& rig = who.playerCameraManager;
+void IKDrivingSystem::keepViewUpright(const passengerComponents& passengerInfo) const {
+    const auto& rig = passengerInfo.playerCameraManager;
     if (!rig || !vehicleCameraManager || rig->targetToFollow != ref<transform>(&vehicleCameraManager->object().transform)) return;
     transform& view = *rig->playerCameraTransform;
     const vector3 up = vehicleCameraManager->object().transform.up();
     if (angleBetween(view.up(), up) > 0.01f) view.setRotation(rotation::between(view.up(), up) * view.rotation());
 }
-void IKDrivingSystem::endPassengerView(passengerComponents& who) {
-    who.playerRole = playerRoles::none;
-    const auto& rig = who.playerCameraManager;
+void IKDrivingSystem::endPassengerView(passengerComponents& passengerInfo) {
+    passengerInfo.playerRole = playerRoles::none;
+    const auto& rig = passengerInfo.playerCameraManager;
     if (!rig || rig->targetToFollow != ref<transform>(vehicleCameraManager ? &vehicleCameraManager->object().transform : nullptr)) return;
     rig->setOriginalTargetToFollow();
     if (!rig->isCameraTypeFree()) return;
     rig->setCameraState(rig->getDefaultThirdPersonStateName());
     rig->resetCurrentCameraStateAtOnce();
-    if (std::exchange(who.wasInFirstPerson, false)) rig->returnToFirstPerson();
+    if (std::exchange(passengerInfo.wasInFirstPerson, false)) rig->returnToFirstPerson();
 }
 
 // The picture goes into the vehicle and back
 
 /// It slides onto its place, but is there at once when the game begins at the wheel.
-void IKDrivingSystem::lendCamera(passengerComponents& who) {
-    const auto eye = who.playerCameraManager->mainCamera;
+void IKDrivingSystem::lendCamera(passengerComponents& passengerInfo) {
+    const auto eye = passengerInfo.playerCameraManager->mainCamera;
     const auto place = vehicleCameraManager->getCurrentCameraTransform();
     if (!eye || !place) return;
-    who.cameraLent = true;
-    who.playerControllerManager->hold(held::look, this);
+    passengerInfo.cameraLent = true;
+    passengerInfo.playerControllerManager->hold(held::look, this);
     vehicleCameraManager->adjustCameraToCurrentCollisionDistance();
     const ref<transform> t = &eye->object().transform;
-    if (!who.playerCameraManager->lendCamera(vehicleCameraManager, place, true)) return;
+    if (!passengerInfo.playerCameraManager->lendCamera(vehicleCameraManager, place, true)) return;
     if (startGameInThisVehicle && !checkIfPlayerStartInVehicle) t->setLocalPose({}, {});
-    else who.playerCameraManager->setVehicleCameraMovementRoutine(adjustCamera(t, place));
+    else passengerInfo.playerCameraManager->setVehicleCameraMovementRoutine(adjustCamera(t, place));
 }
 routine IKDrivingSystem::adjustCamera(ref<transform> eye, ref<transform> newParent) {
     const vector3 startPosition = eye->localPosition();
@@ -149,17 +149,17 @@ routine IKDrivingSystem::adjustCamera(ref<transform> eye, ref<transform> newPare
     eye->setLocalPose({}, {});
 }
 /// It looks on as it did from the vehicle; from where it was it glides to the character.
-void IKDrivingSystem::returnCamera(passengerComponents& who) {
-    who.cameraLent = false;
-    const auto& rig = who.playerCameraManager;
+void IKDrivingSystem::returnCamera(passengerComponents& passengerInfo) {
+    passengerInfo.cameraLent = false;
+    const auto& rig = passengerInfo.playerCameraManager;
     const auto eye = rig ? rig->mainCamera : nullptr;
-    who.playerControllerManager->letGo(held::look, this);
+    passengerInfo.playerControllerManager->letGo(held::look, this);
     if (!eye) return;
     rig->getVehicleCameraMovementRoutine().stop();
     transform& t = eye->object().transform;
     const vector3 viewPosition = t.position();
     const rotation viewRotation = t.rotation();
-    matchVehicleView(who);
+    matchVehicleView(passengerInfo);
     if (setPlayerCameraStateOnGetOff && !vehicleDestroyed) {
         rig->changeCameraToThirdOrFirstView(setPlayerCameraStateOnFirstPersonOnGetOff);
         if (!setPlayerCameraStateOnFirstPersonOnGetOff) rig->setCameraState(playerCameraStateOnGetOff);
@@ -172,10 +172,10 @@ void IKDrivingSystem::returnCamera(passengerComponents& who) {
     rig->setPreviousCharacterControl(rig->previousCharacterControl, viewPosition, viewRotation, rig->previousCharacterControlInFirstPersonView);
     rig->adjustCameraToPreviousCharacterSmoothly();
 }
-void IKDrivingSystem::matchVehicleView(passengerComponents& who) const {
+void IKDrivingSystem::matchVehicleView(passengerComponents& passengerInfo) const {
     if (!vehicleCameraManager || !vehicle) return;
-    playerCamera& rig = *who.playerCameraManager;
-    const vector3 up = who.playerControllerManager->getCurrentNormal(), direction = resetCameraRotationWhenGetOff ? vehicle->transform.forward() : vehicleCameraManager->viewDirection();
+    playerCamera& rig = *passengerInfo.playerCameraManager;
+    const vector3 up = passengerInfo.playerControllerManager->getCurrentNormal(), direction = resetCameraRotationWhenGetOff ? vehicle->transform.forward() : vehicleCameraManager->viewDirection();
     const vector3 level = projectOnPlane(direction, up);
     const float pitch = resetCameraRotationWhenGetOff || length(level) < 0.01f ? 0 : signedAngle(level, direction, cross(up, level));
     if (length(level) > 0.01f) rig.playerCameraTransform->setRotation(rotation::looking(level, up));
@@ -183,48 +183,50 @@ void IKDrivingSystem::matchVehicleView(passengerComponents& who) const {
     rig.getPivotCameraTransform()->setLocalRotation(rotation::fromEuler(pitch, 0, 0));
 }
 void IKDrivingSystem::setPlayerCameraParentAndPosition(ref<transform>, ref<playerCamera> playerCameraManager) {
-    for (const auto& who : passengerComponentsList) {
-        if (who->playerCameraManager != playerCameraManager) continue;
-        if (who->playerRole == playerRoles::driver) {
+    for (const auto& passengerInfo : passengerComponentsList) {
+        if (passengerInfo->playerCameraManager != playerCameraManager) continue;
+        if (passengerInfo->playerRole == playerRoles::driver) {
             if (vehicleCameraManager) vehicleCameraManager->changeCameraDrivingState(true, true);
-            return lendCamera(*who);
+            return lendCamera(*passengerInfo);
         }
-        endPassengerView(*who);
-        return beginPassengerView(*who);
+        endPassengerView(*passengerInfo);
+        return beginPassengerView(*passengerInfo);
     }
 }
 void IKDrivingSystem::checkCameraTranslationByPlayerCamera(bool state, ref<playerCamera> playerCameraManager) {
-    for (const auto& who : passengerComponentsList)
-        if (who->playerCameraManager == playerCameraManager && who->playerRole == playerRoles::driver && who->cameraLent != state) state ? lendCamera(*who) : returnCamera(*who);
+    for (const auto& passengerInfo : passengerComponentsList)
+        if (passengerInfo->playerCameraManager == playerCameraManager && passengerInfo->playerRole == playerRoles::driver
+                && passengerInfo->cameraLent != state)
+            state ? lendCamera(*passengerInfo) : returnCamera(*passengerInfo);
 }
 void IKDrivingSystem::stopCameraTranslationByPlayerCamera(ref<playerCamera> playerCameraManager) { if (playerCameraManager) playerCameraManager->getVehicleCameraMovementRoutine().stop(); }
 
 // The menu of his keys, and a free cursor
 
 void IKDrivingSystem::openOrCloseControlsMenu(bool state) {
-    const auto who = drivingPlayer();
-    if (state == controlsMenuOpened || !who || !who->pauseManager) return;
-    if (state && (who->playerControllerManager->isPlayerMenuActive() || !who->playerControllerManager->isUsingDevice())) return;
+    const auto passengerInfo = drivingPlayer();
+    if (state == controlsMenuOpened || !passengerInfo || !passengerInfo->pauseManager) return;
+    if (state && (passengerInfo->playerControllerManager->isPlayerMenuActive() || !passengerInfo->playerControllerManager->isUsingDevice())) return;
     controlsMenuOpened = state;
-    const auto& hud = who->mainPlayerHUDManager;
+    const auto& hud = passengerInfo->mainPlayerHUDManager;
     if (hud && state) hud->setControlList(actionManager);
     const ref<transform> panel = hud && hud->vehicleControlsMenu ? &hud->vehicleControlsMenu->transform : nullptr;
     if (vehicleCameraManager) vehicleCameraManager->setPaused(vehicleCameraController::pauseReasons::controls, state, this);
-    who->pauseManager->openOrCloseIngameMenu("Vehicle Controls", state, panel, hud && hud->useBlurUIPanel, false);
+    passengerInfo->pauseManager->openOrCloseIngameMenu("Vehicle Controls", state, panel, hud && hud->useBlurUIPanel, false);
     if (hud) hud->openOrCloseControlsMenu(state);
-    who->playerControllerManager->hold({playerController::held::useKey}, this, state);      // or who reads would get out
+    passengerInfo->playerControllerManager->hold({playerController::held::useKey}, this, state);      // or who reads would get out
 }
 void IKDrivingSystem::inputOpenOrCloseControlsMenu(bool state) {
-    const auto who = drivingPlayer();
-    if (who && who->pauseManager && !who->pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()) openOrCloseControlsMenu(state);
+    const auto passengerInfo = drivingPlayer();
+    if (passengerInfo && passengerInfo->pauseManager && !passengerInfo->pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()) openOrCloseControlsMenu(state);
 }
 /// He drives on meanwhile, and looks around by the secondary button.
 bool IKDrivingSystem::setUnlockCursorState(bool state) {
-    const auto who = drivingPlayer();
-    if (!who || !who->pauseManager) return false;
-    if (state && (who->playerControllerManager->isPlayerMenuActive() || !who->playerControllerManager->isUsingDevice())) return false;
+    const auto passengerInfo = drivingPlayer();
+    if (!passengerInfo || !passengerInfo->pauseManager) return false;
+    if (state && (passengerInfo->playerControllerManager->isPlayerMenuActive() || !passengerInfo->playerControllerManager->isUsingDevice())) return false;
     cursorUnlocked = state;
-    who->pauseManager->hold({menuPause::held::cursor, menuPause::held::touchZones}, this, state);
+    passengerInfo->pauseManager->hold({menuPause::held::cursor, menuPause::held::touchZones}, this, state);
     setViewPaused(state);
     return true;
 }

@@ -22,23 +22,23 @@ void vehicleLaser::changeLaserState(bool state) {
 void vehicleLaser::beforeDrawing() {
     const auto eye = laserActive && vehicleCameraManager ? vehicleCameraManager->getCurrentCameraTransform() : nullptr;
     if (!eye || frameTime() <= 0) return;
-    transform& own = object().transform;
+    transform& ownTransform = object().transform;
     const ref<sceneObject> vehicle = vehicleHUD ? &vehicleHUD->object() : nullptr;
     rayHit hit;
-    const bool hasHit = castShot(aimRay(*eye, own.position()), vehicle, hit, endless, layer);
+    const bool hasHit = castShot(aimRay(*eye, ownTransform.position()), vehicle, hit, endless, layer);
     if (hasHit) {
-        own.lookAt(hit.point);
+        ownTransform.lookAt(hit.point);
         laserDistance = hit.distance;
     } else {
         laserDistance = 1000;
-        own.setRotation(rotation::looking(eye->forward(), own.up()));
+        ownTransform.setRotation(rotation::looking(eye->forward(), ownTransform.up()));
     }
     updateHitEffects(hitSparks, hitParticles, hasHit ? &hit : nullptr, laserDistance * 0.02f);
-    if (lRenderer) lRenderer->setPoints({own.position(), hasHit ? hit.point : own.position() + own.forward() * laserDistance});
+    if (lRenderer) lRenderer->setPoints({ownTransform.position(), hasHit ? hit.point : ownTransform.position() + ownTransform.forward() * laserDistance});
     animateLaser();
     if (!hasHit || !lastTimeDamageActive.hasElapsed(laserDamageRate)) return;
     lastTimeDamageActive.advanceToLastDue(laserDamageRate);
-    applyDamage::checkHealth(hit.object, {.damageAmount = laserDamage, .fromDirection = -own.forward(), .damagePosition = hit.point - hit.normal * 0.25f,
+    applyDamage::checkHealth(hit.object, {.damageAmount = laserDamage, .fromDirection = -ownTransform.forward(), .damagePosition = hit.point - hit.normal * 0.25f,
         .attacker = currentDriver, .projectile = &object(),
         .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .damageTypeID = damageTypeID});      // it may end the beam
 }

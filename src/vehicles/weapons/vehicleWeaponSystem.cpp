@@ -83,7 +83,7 @@ void vehicleWeaponSystem::changeWeaponState(bool state) {
     forgetTargets();
     aimingHomingProjectile = touching = false;
     checkParableTrayectory(false);
-    centreCursor();
+    centerCursor();
     rotationX = rotationY = 0;
     if (hasBaseRotation) baseRoutine = resetWeaponRotation();
     weaponCursor = nullptr;
@@ -94,7 +94,7 @@ void vehicleWeaponSystem::getCameraInfo(ref<transform> newCamera, bool useRotati
     vehicleCameraTransform = newCamera;
     currentCameraUseRotationInput = useRotationInput;
     if (parable && weaponsActivate) parable->setMainCameraTransform(newCamera);
-    centreCursor();
+    centerCursor();
 }
 
 // Each frame
@@ -150,7 +150,7 @@ void vehicleWeaponSystem::selectWeapon(std::size_t index) {
     endLaunch();
     changeWeaponLaserState(false);
     reloadRoutine.stop();
-    if (!followsView()) centreCursor();
+    if (!followsView()) centerCursor();
     choosedWeapon = static_cast<int>(index);
     currentWeapon = weapons[index];
     weaponChanged();

@@ -208,7 +208,7 @@ private:
     void updateAim();
     void aimByCursor();
     void moveCursor();
-    void centreCursor();
+    void centerCursor();
     void turnBase(vector3 direction);
     routine resetWeaponRotation();
 

@@ -15,22 +15,22 @@ void vehicleWeaponSystem::updateAim() {
     if (!vehicleCameraTransform) return;
     const bool isLocked = playerCameraManager && !playerCameraManager->isCameraTypeFree();
     const bool aimsWithCursor = (isLocked || !currentCameraUseRotationInput) && followsView();
-    if (usingCameraWithNoInput && !aimsWithCursor) centreCursor();
+    if (usingCameraWithNoInput && !aimsWithCursor) centerCursor();
     usingCameraWithNoInput = aimsWithCursor;
     const transform& eye = *vehicleCameraTransform;
     if (aimsWithCursor) aimByCursor();
     else shotRay = aimRay(eye, object().transform.position());
     if (hasBaseRotation) turnBase(!aimsWithCursor ? eye.forward() : noInputWeaponDirection ? noInputWeaponDirection->forward() : shotRay.direction);
 }
-void vehicleWeaponSystem::centreCursor() { if (weaponCursor) weaponCursor->setAnchoredPosition({}); }
+void vehicleWeaponSystem::centerCursor() { if (weaponCursor) weaponCursor->setAnchoredPosition({}); }
 void vehicleWeaponSystem::moveCursor() {
     if (!canRotateWeaponsWithNoCameraInput || !weaponCursor || !actionManager) return;
     const vector2 lookDelta = lookDeltaFor(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), inputFrameTime()) * weaponCursorMovementSpeed;
     const auto canvas = weaponCursor->canvas();
     const vector2 freeSpace = canvas ? canvas->size() / 2 - weaponCursor->size() : vector2();
     const vector2 limits = useWeaponCursorScreenLimit ? vector2{weaponCursorHorizontalLimit, weaponCursorVerticalLimit} : freeSpace;
-    const vector2 place = weaponCursor->anchoredPosition() + lookDelta;
-    weaponCursor->setAnchoredPosition({clamp(place.x, -limits.x, limits.x), clamp(place.y, -limits.y, limits.y)});
+    const vector2 position = weaponCursor->anchoredPosition() + lookDelta;
+    weaponCursor->setAnchoredPosition({clamp(position.x, -limits.x, limits.x), clamp(position.y, -limits.y, limits.y)});
 }
 /// The next shot meets what the picture shows below the cross, however fast vehicle and view move. For guns that turn with their
 /// vehicle alone the cursor lies where they point, not where one looks.
@@ -39,12 +39,12 @@ void vehicleWeaponSystem::beforeDrawing() {
     if (frameTime() > 0) updateAim();
     if (followsView()) return;
     if (weaponCursorDisabled || !weaponCursor || !mainCamera) return;
-    vector3 middle;
+    vector3 center;
     int muzzles = 0;
-    for (const auto& muzzle : currentWeapon->projectilePosition) if (muzzle) middle += muzzle->position(), ++muzzles;
+    for (const auto& muzzle : currentWeapon->projectilePosition) if (muzzle) center += muzzle->position(), ++muzzles;
     if (muzzles == 0) return;
     constexpr float farAway = 150;
-    const ray muzzleRay{middle / static_cast<float>(muzzles), currentWeapon->projectilePosition.front()->forward()};
+    const ray muzzleRay{center / static_cast<float>(muzzles), currentWeapon->projectilePosition.front()->forward()};
     rayHit hit;
     screenPoint(castShot(muzzleRay, vehicle, hit, farAway, layer) ? hit.point : muzzleRay.at(farAway), mainCamera, weaponCursor->canvas()).placeOrHideIcon(weaponCursor);
 }
@@ -53,8 +53,8 @@ void vehicleWeaponSystem::aimByCursor() {
     moveCursor();
     ray eye{vehicleCameraTransform->position(), vehicleCameraTransform->forward()};
     if (mainCamera && weaponCursor && weaponCursor->canvas()) {
-        const vector2 place = weaponCursor->anchoredPosition(), canvasSize = weaponCursor->canvas()->size();        // of what this player sees
-        eye = mainCamera->viewportRay({0.5f + place.x / canvasSize.x, 0.5f + place.y / canvasSize.y});
+        const vector2 position = weaponCursor->anchoredPosition(), canvasSize = weaponCursor->canvas()->size();        // of what this player sees
+        eye = mainCamera->viewportRay({0.5f + position.x / canvasSize.x, 0.5f + position.y / canvasSize.y});
     }
     constexpr float farAway = 500;
     rayHit hit;

@@ -201,10 +201,10 @@ void vehicleWeaponSystem::createMuzzleFlash() {
 }
 void vehicleWeaponSystem::enableMuzzleFlashLight() { if (currentWeapon && currentWeapon->useMuzzleFlash && currentWeapon->muzzleFlahsLight) muzzleRoutine = showMuzzleLight(); }
 routine vehicleWeaponSystem::showMuzzleLight() {
-    struct lightOn {
+    struct lightGuard {
         ref<lightSource> light;
-        explicit lightOn(ref<lightSource> l) : light(l) { light->setEnabled(true); }
-        ~lightOn() { if (light) light->setEnabled(false); }
+        explicit lightGuard(ref<lightSource> l) : light(l) { light->setEnabled(true); }
+        ~lightGuard() { if (light) light->setEnabled(false); }
     } muzzleLight(currentWeapon->muzzleFlahsLight);
     co_await seconds(currentWeapon->muzzleFlahsDuration);
 }

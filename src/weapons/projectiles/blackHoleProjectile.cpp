@@ -88,10 +88,10 @@ void blackHoleProjectile::addBodiesOf(const ref<sceneObject>& target) {
 void blackHoleProjectile::step() {
     projectileSystem::step();
     if (!isPulling()) return;
-    const transform& own = object().transform;
+    const transform& ownTransform = object().transform;
     for (const auto& body : rigidbodiesToAbsorve) {
         if (!body) continue;
-        const vector3 toCenter = own.position() - body->object().transform.position(), scale = own.localScale();
+        const vector3 toCenter = ownTransform.position() - body->object().transform.position(), scale = ownTransform.localScale();
         const bool arrived = length(toCenter) < minDistanceToStopAttraction;
         if (arrived) {
             if (body->useGravity) weightlessBodies.push_back(body);

@@ -13,11 +13,11 @@ void fakeProjectileTrailSystem::resetFakeProjectileTrail() {
 void fakeProjectileTrailSystem::instantiateFakeProjectileTrail(vector3 newTargetPosition) {
     if (!trailEnabled) return object().setActive(false);
     object().setActive(true);
-    transform& own = object().transform;
-    originalPosition = own.position();
-    own.setParent({});                                  // the projectile has arrived already
+    transform& ownTransform = object().transform;
+    originalPosition = ownTransform.position();
+    ownTransform.setParent({});                                  // the projectile has arrived already
     trailActive = movementActive = true;
-    own.lookAt(newTargetPosition);
+    ownTransform.lookAt(newTargetPosition);
     targetPosition = newTargetPosition;
     timerSpeed = lifeTime = 0;
 }

@@ -111,8 +111,8 @@ void projectileSystem::stopInPlace() {
 void projectileSystem::initializeProjectile() {
     if (flight != flightState::inactive) return;
     const projectileInfo& info = currentProjectileInfo;
-    transform& own = object().transform;
-    if (sweptTo == vector3()) sweptTo = own.position();
+    transform& ownTransform = object().transform;
+    if (sweptTo == vector3()) sweptTo = ownTransform.position();
     const vector3 thrownVelocity = mainRigidbody ? mainRigidbody->velocity() : vector3();
     ++launchCount;
     setFlightState(flightState::flying);
@@ -125,20 +125,22 @@ void projectileSystem::initializeProjectile() {
     }
     if (mainRigidbody && !info.useRayCastShoot) {
         setFalling(info.launchProjectile || info.useGravityOnLaunch);
-        mainRigidbody->setVelocity(info.launchProjectile ? thrownVelocity : own.forward() * info.projectileSpeed);
+        mainRigidbody->setVelocity(info.launchProjectile ? thrownVelocity : ownTransform.forward() * info.projectileSpeed);
     }
-    if (info.projectileParticles && (flightParticles = info.projectilesPoolEnabled
-        ? MVX_PoolingSystem::Spawn(info.projectileParticles, own.position(), own.rotation()) : world().copy(info.projectileParticles, own.position(), own.rotation()))) {
+    if (info.projectileParticles
+            && (flightParticles = info.projectilesPoolEnabled
+                            ? MVX_PoolingSystem::Spawn(info.projectileParticles, ownTransform.position(), ownTransform.rotation())
+                            : world().copy(info.projectileParticles, ownTransform.position(), ownTransform.rotation()))) {
         flightParticles->setActive(true);
-        flightParticles->transform.setParent(&own);
+        flightParticles->transform.setParent(&ownTransform);
     }
     if (info.projectileWithAbility && !abilityFunctionNameAtStart.empty()) object().send(abilityFunctionNameAtStart);
 }
 /// The hit is certain: it is placed there, and does what it does at once or when it would have arrived.
 void projectileSystem::rayCastShoot(ref<collider> surface, vector3 position, vector3 forwardDirection) {
-    transform& own = object().transform;
-    originalProjectilePosition = own.position();
-    own.setPose(position, rotation::looking(forwardDirection));
+    transform& ownTransform = object().transform;
+    originalProjectilePosition = ownTransform.position();
+    ownTransform.setPose(position, rotation::looking(forwardDirection));
     currentProjectileInfo.useRayCastShoot = true;
     initializeProjectile();
     if (currentProjectileInfo.useRaycastShootDelay) {

@@ -70,42 +70,42 @@ void projectileSystem::explodeProjectile() {
 
 /// The surface is looked for in the direction of flight. What sticks has been turned since.
 void projectileSystem::setProjectileScorch() {
-    transform& own = object().transform;
-    const rotation attachedRotation = own.rotation();
-    if (projectileAttachedToSurface) own.setRotation(attachedRotation * arrivalRotation);
+    transform& ownTransform = object().transform;
+    const rotation attachedRotation = ownTransform.rotation();
+    if (projectileAttachedToSurface) ownTransform.setRotation(attachedRotation * arrivalRotation);
     spawnImpactEffects();
-    if (projectileAttachedToSurface) own.setRotation(attachedRotation);
+    if (projectileAttachedToSurface) ownTransform.setRotation(attachedRotation);
 }
 /// The surface's own, if it has any; otherwise the projectile's.
 void projectileSystem::spawnImpactEffects() {
     const projectileInfo& info = currentProjectileInfo;
-    const transform& own = object().transform;
+    const transform& ownTransform = object().transform;
     const bool hasOwn = objectToDamage && decalManager::setImpactDecal(decalManager::checkIfHasDecalImpact(objectToDamage), &object().transform, objectToDamage,
         info.scorchRayCastDistance, info.targetForScorchLayer, true, info.projectilesPoolEnabled);
     if (info.impactSoundEffect && (!hasOwn || info.isExplosive || info.isImplosive)) createImpactSound(info.impactSoundEffect);
     if (hasOwn) return;
     rayHit hit;
     if (objectToDamage && info.scorch && findSurface(&object().transform, objectToDamage, 0.4f, hit, info.scorchRayCastDistance, info.targetForScorchLayer))
-        decalManager::setScorch(own.rotation(), info.scorch, hit, objectToDamage, info.projectilesPoolEnabled);
+        decalManager::setScorch(ownTransform.rotation(), info.scorch, hit, objectToDamage, info.projectilesPoolEnabled);
     creatImpactParticles();
 }
 void projectileSystem::createImpactSound(ref<soundClip> impactSoundEffect) {
     if (!mainProjectileImpactSystem) return;
     auto sound = mainProjectileImpactSystem;
-    const transform& own = object().transform;
+    const transform& ownTransform = object().transform;
     if (currentProjectileInfo.projectilesPoolEnabled) {
-        const auto copy = MVX_PoolingSystem::Spawn(&sound->object(), own.position(), own.rotation(), 30);
+        const auto copy = MVX_PoolingSystem::Spawn(&sound->object(), ownTransform.position(), ownTransform.rotation(), 30);
         sound = copy ? copy->get<projectileImpactSystem>() : nullptr;
         if (!sound) return;
         sound->setSendObjectToPoolSystemToDisableState(true);
     }
-    sound->activateImpactElements(own.position(), impactSoundEffect);
+    sound->activateImpactElements(ownTransform.position(), impactSoundEffect);
 }
 void projectileSystem::creatImpactParticles() {
     const projectileInfo& info = currentProjectileInfo;
-    const transform& own = object().transform;
+    const transform& ownTransform = object().transform;
     if (info.impactParticles && !std::exchange(impactParticlesCreated, true))
-        spawnEffect(info.impactParticles, own.position(), own.rotation(), info.projectilesPoolEnabled, info.maxAmountOfPoolElementsOnWeapon);
+        spawnEffect(info.impactParticles, ownTransform.position(), ownTransform.rotation(), info.projectilesPoolEnabled, info.maxAmountOfPoolElementsOnWeapon);
 }
 void projectileSystem::checkMapIcon() { if (mainMapObjectInformation) mainMapObjectInformation->removeMapObject(); }
 
@@ -123,27 +123,27 @@ void projectileSystem::disableBullet(float time) {
     if (bulletMesh && disableProjectileMeshOnImpact) bulletMesh->setActive(false);
 }
 void projectileSystem::attachProjectileToSurface() {
-    const transform& own = object().transform;
+    const transform& ownTransform = object().transform;
     rayHit hit;
     if (!findSurface(&object().transform, objectToDamage, 0.7f, hit, currentProjectileInfo.scorchRayCastDistance, currentProjectileInfo.targetToDamageLayer)) return;
-    const rotation rotationBefore = own.rotation();
+    const rotation rotationBefore = ownTransform.rotation();
     if (secondaryBulletMesh) secondaryBulletMesh->setActive(true);
-    const bool placed = decalManager::placeProjectileInSurface(own.rotation(), &object().transform, hit, objectToDamage, currentProjectileInfo.adhereToLimbs);
-    arrivalRotation = inverse(own.rotation()) * rotationBefore;
+    const bool placed = decalManager::placeProjectileInSurface(ownTransform.rotation(), &object().transform, hit, objectToDamage, currentProjectileInfo.adhereToLimbs);
+    arrivalRotation = inverse(ownTransform.rotation()) * rotationBefore;
     if (placed) checkProjectilesParent();
     enableOrDisableProjectileCollider(!placed);
 }
 void projectileSystem::attachToTarget() {
-    transform& own = object().transform;
-    applyDamage::attachObjectToSurfaceFound(&objectToDamage->transform, &own, own.position(), true);
-    if (!own.parent()) own.setParent(&objectToDamage->transform);
+    transform& ownTransform = object().transform;
+    applyDamage::attachObjectToSurfaceFound(&objectToDamage->transform, &ownTransform, ownTransform.position(), true);
+    if (!ownTransform.parent()) ownTransform.setParent(&objectToDamage->transform);
     checkProjectilesParent();
 }
 void projectileSystem::checkProjectilesParent() {
-    transform& own = object().transform;
-    own.setOutlivesParent(true);
+    transform& ownTransform = object().transform;
+    ownTransform.setOutlivesParent(true);
     projectileAttachedToSurface = true;
-    mainHealthManagement = own.parent() ? own.parent()->object().get<healthManagement>() : nullptr;
+    mainHealthManagement = ownTransform.parent() ? ownTransform.parent()->object().get<healthManagement>() : nullptr;
 }
 /// What it stuck in is gone or dead: it falls, or goes too, unless it is still to burst.
 void projectileSystem::parentDestroyed() {

@@ -27,8 +27,8 @@ void projectileSystem::step() {
 }
 /// What it has entered since the last sweep, the nearest first. It stands where it hits, since marks are looked for from there.
 void projectileSystem::sweep() {
-    transform& own = object().transform;
-    const vector3 here = own.position(), movement = here - sweptTo;
+    transform& ownTransform = object().transform;
+    const vector3 here = ownTransform.position(), movement = here - sweptTo;
     const float travelled = length(movement);
     if (travelled < 0.0001f) return;                          // in slow motion many such steps make a way
     const vector3 from = std::exchange(sweptTo, here);
@@ -44,10 +44,10 @@ void projectileSystem::sweep() {
     for (const rayHit& hit : allHits.empty() ? std::span<const rayHit>(hitCopy, count) : allHits) {
         if (!hit.collider || hit.collider == mainCollider || contains(listOfColliderImpacts, hit.collider) || !stopsShots(hit.collider, ignoredOwner())) continue;
         listOfColliderImpacts.push_back(hit.collider);
-        own.setPosition(hit.point);
+        ownTransform.setPosition(hit.point);
         const bool fliesOn = processHit(hit.collider);
         if (launchCount != launch || !isFlying() || !fliesOn) return;  // it may be on another flight by now
-        own.setPosition(here);
+        ownTransform.setPosition(here);
     }
 }
 bool projectileSystem::processHit(ref<collider> col) {
@@ -77,18 +77,18 @@ void projectileSystem::triggerEntered(ref<collider> other) {
 void projectileSystem::steer(float deltaTime) {
     const projectileInfo& info = currentProjectileInfo;
     if ((!info.isHommingProjectile && !info.isSeeker) || !mainRigidbody || info.useRayCastShoot) return;
-    transform& own = object().transform;
+    transform& ownTransform = object().transform;
     if (currentTargetTransform) {
-        const vector3 toTarget = currentTargetTransform->position() + currentTargetTransform->up() * targetPositionOffset - own.position();
-        const float targetDistance = std::max(length(toTarget), 0.01f), angle = angleBetween(own.up(), toTarget);
+        const vector3 toTarget = currentTargetTransform->position() + currentTargetTransform->up() * targetPositionOffset - ownTransform.position();
+        const float targetDistance = std::max(length(toTarget), 0.01f), angle = angleBetween(ownTransform.up(), toTarget);
         if (angle > 80 && angle < 100) orbitingTargetTime += deltaTime;
         if (orbitingTargetTime > 0.8f) {
             orbitingTargetTime = 0;
             rotationSpeed *= 2;
         }
-        own.setRotation(lerp(own.rotation(), rotation::looking(toTarget), clamp01(deltaTime * (1 / targetDistance + rotationSpeed))));
+        ownTransform.setRotation(lerp(ownTransform.rotation(), rotation::looking(toTarget), clamp01(deltaTime * (1 / targetDistance + rotationSpeed))));
     } else if (projectileCaptured) targetNearest();
-    mainRigidbody->setVelocity(own.forward() * info.projectileSpeed);
+    mainRigidbody->setVelocity(ownTransform.forward() * info.projectileSpeed);
 }
 /// Thrown back, with nobody to return to, it takes whoever is nearest.
 void projectileSystem::targetNearest() {

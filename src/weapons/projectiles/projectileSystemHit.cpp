@@ -147,8 +147,8 @@ void projectileSystem::pushTarget() {
 }
 /// A ray that goes through things: what comes next on its way is hit at once, too.
 void projectileSystem::continueRay() {
-    const transform& own = object().transform;
-    const vector3 from = own.position(), direction = own.forward();
+    const transform& ownTransform = object().transform;
+    const vector3 from = ownTransform.position(), direction = ownTransform.forward();
     for (const rayHit& hit : castRayAll(from, direction, endless, currentProjectileInfo.targetToDamageLayer)) {
         if (contains(listOfColliderImpacts, hit.collider) || hit.object->get<characterJoint>() || !stopsShots(hit.collider, currentProjectileInfo.owner)) continue;
         return rayCastShoot(hit.collider, hit.point, direction);
@@ -169,20 +169,20 @@ void projectileSystem::callEventOnImpact() {
 /// What has caught it throws it back at whoever fired it.
 void projectileSystem::returnBullet(vector3 direction, ref<sceneObject> owner) {
     projectileInfo& info = currentProjectileInfo;
-    transform& own = object().transform;
+    transform& ownTransform = object().transform;
     const auto shooter = info.owner ? applyDamage::getPlaceToShoot(info.owner) : nullptr;
     if (shooter) {
         info.target = info.owner;
         currentTargetTransform = shooter;
     }
-    if (shooter || !info.owner) own.lookAt(shooter ? shooter->position() : direction);
+    if (shooter || !info.owner) ownTransform.lookAt(shooter ? shooter->position() : direction);
     info.owner = owner;
     info.projectileSpeed = 15;
     info.useRayCastShoot = false;
     if (mainTrailRenderer) mainTrailRenderer->setEnabled(true);
     if (bulletMesh) bulletMesh->setActive(true);        // caught before it was seen
-    own.setParent({});
+    ownTransform.setParent({});
     listOfColliderImpacts.clear();
     setIgnoredCharacter({});
-    resumeFlight(own.forward() * info.projectileSpeed);
+    resumeFlight(ownTransform.forward() * info.projectileSpeed);
 }

@@ -46,19 +46,19 @@ void spearProjectile::dropRagdoll() {
 void spearProjectile::frame() {
     projectileSystem::frame();
     if (!carryingRagdoll) return;
-    transform& own = object().transform;
-    const bool hasBody = currentRagdollRootMotion && currentRagdollRootMotion->parent() == &own;
+    transform& ownTransform = object().transform;
+    const bool hasBody = currentRagdollRootMotion && currentRagdollRootMotion->parent() == &ownTransform;
     if (!hasBody || !currentRagdoll || !currentRagdoll->object().isActiveInScene()) return destroyProjectile();     // he was removed or put away, or got up again
     if (surfaceFound) return;
     const float freeDistance = wallDistance();
     if (!firstSurfaceDetected && freeDistance < extraDistanceRaycast) {
         firstSurfaceDetected = true;
-        surfacePoint = currentRagdollRootMotion->position() + own.forward() * freeDistance;
+        surfacePoint = currentRagdollRootMotion->position() + ownTransform.forward() * freeDistance;
     }
     surfaceFound = freeDistance <= rayDistance || (firstSurfaceDetected && distance(currentRagdollRootMotion->position(), surfacePoint) <= rayDistance);
     if (surfaceFound) return;
     const float speed = length(previousVelocity) * (firstSurfaceDetected ? 1 : carryinRagdollSpeedMultiplier);
-    own.move(own.forward() * std::min(speed * frameTime(), freeDistance - rayDistance));
+    ownTransform.move(ownTransform.forward() * std::min(speed * frameTime(), freeDistance - rayDistance));
 }
 /// How far the body can go; limbs and loose things don't count.
 float spearProjectile::wallDistance() const {

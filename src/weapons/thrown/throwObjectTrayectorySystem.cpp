@@ -47,22 +47,22 @@ void throwObjectTrayectorySystem::calculateThrowDirection() {
     }
 }
 ref<sceneObject> throwObjectTrayectorySystem::releaseObject() {
-    const auto thing = std::exchange(currentObjectToThrow, nullptr);
-    if (!thing) return {};
-    thing->transform.setParent({});
-    if (const auto body = thing->get<rigidBody>()) {
+    const auto object = std::exchange(currentObjectToThrow, nullptr);
+    if (!object) return {};
+    object->transform.setParent({});
+    if (const auto body = object->get<rigidBody>()) {
         body->setKinematic(false);
-        if (const auto thrower = applyDamage::getPlayerControllerComponent(playerControllerSceneObject)) setLocalGravity(*thing, thrower->getCurrentNormal());
+        if (const auto thrower = applyDamage::getPlayerControllerComponent(playerControllerSceneObject)) setLocalGravity(*object, thrower->getCurrentNormal());
     }
-    return thing;
+    return object;
 }
 /// It leaves through his body.
-routine throwObjectTrayectorySystem::restoreThrowerCollision(ref<sceneObject> thing) {
+routine throwObjectTrayectorySystem::restoreThrowerCollision(ref<sceneObject> object) {
     struct collisionGuard {
         ref<sceneObject> thing;
         ref<collider> thrower;
         ~collisionGuard() { if (thing && thrower) for (const auto& part : thing->allBelow<collider>(true)) part->ignore(thrower, false); }
-    } const guard{thing, playerCollider};
+    } const guard{object, playerCollider};
     co_await seconds(1);
 }
 void throwObjectTrayectorySystem::throwObject() {

@@ -37,7 +37,7 @@ protected:
 
 private:
     ref<sceneObject> releaseObject();
-    routine restoreThrowerCollision(ref<sceneObject> thing);
+    routine restoreThrowerCollision(ref<sceneObject> object);
     ref<sceneObject> currentObjectToThrow;
     vector3 currentTargetPosition;
 };

@@ -55,9 +55,9 @@ void mapObjectInformation::addToMap(const std::string& type, bool isObjective) {
     mapObjectRemoved = false;
 }
 /// What both kinds of settings say of a mark on the screen.
-template <class T> static objectiveMark makeMark(const T& from, const ref<sceneObject>& thing, const std::string& markerName) {
+template <class T> static objectiveMark makeMark(const T& from, const ref<sceneObject>& object, const std::string& markerName) {
     objectiveMark marker;
-    marker.obj = thing;
+    marker.obj = object;
     marker.objectiveIconName = markerName;
     marker.iconOffset = from.objectiveOffset;
     marker.useCloseDistance = from.useCloseDistance;

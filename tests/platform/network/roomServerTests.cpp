@@ -130,7 +130,7 @@ protected:
         packetWriter w(message::poses);
         pose p;
         p.number = number;
-        p.place = place;
+        p.position = place;
         p.write(w.put(time));
         return w;
     }
@@ -152,7 +152,7 @@ TEST_F(roomServerTests, showsEachWhatTheOthersHave) {
     const std::string made = other.last(message::create);
     packetReader told(std::string_view(made).substr(1));
     const objectInfo first = objectInfo::read(told);
-    EXPECT_EQ(first.place, (vector3{1, 2, 3}));
+    EXPECT_EQ(first.position, (vector3{1, 2, 3}));
     EXPECT_TRUE(sharedState::read(first.state).fields[0].b);
 
     other.line.send(chest(1 << 12));
@@ -760,7 +760,7 @@ TEST(poses, comeBackAsTheyWere) {
     for (int i = 0; i < 2000; ++i) {
         pose p;
         p.number = static_cast<std::uint16_t>(randomIntBelow(0, 65536));
-        p.place = randomInUnitSphere() * 1000;
+        p.position = randomInUnitSphere() * 1000;
         p.orientation = rotation::fromEuler(randomInUnitSphere() * 360);
         for (int v = randomIntBelow(0, 40); v > 0; --v) p.animatorValues.emplace_back(static_cast<std::uint8_t>(v), randomIntBelow(-2'000'000'000, 2'000'000'000));
         packetWriter w;
@@ -769,7 +769,7 @@ TEST(poses, comeBackAsTheyWere) {
         const pose back = pose::read(r);
         ASSERT_TRUE(r.remaining.empty());
         ASSERT_EQ(back.number, p.number);
-        ASSERT_LT(distance(back.place, p.place), 0.001f);
+        ASSERT_LT(distance(back.position, p.position), 0.001f);
         ASSERT_LT(angleBetween(back.orientation, p.orientation), 0.4f);
         ASSERT_TRUE(std::equal(back.animatorValues.begin(), back.animatorValues.end(), p.animatorValues.begin()));
     }

@@ -10,7 +10,7 @@ public:
     ~soundChannel();
     soundChannel(const soundChannel&) = delete;
 
-    struct parameters { float gain, pitch; bool loop, spatial; vector3 place; };
+    struct parameters { float gain, pitch; bool loop, spatial; vector3 position; };
     void set(const parameters&);                ///< At pitch 0 it stands still.
     void fadeOut();                              ///< It comes to an end in a moment, unless it is set again.
     bool isEnding() const;                    ///< It still plays, but comes to an end by itself.

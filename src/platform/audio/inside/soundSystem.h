@@ -27,17 +27,17 @@ private:
     struct audible { soundSource::sound* sound; soundChannel::parameters parameters; };
     void present() override;
     void updateListeners();
-    vector3 relativeToListener(vector3 place) const;
+    vector3 relativeToListener(vector3 position) const;
     void advance(soundSource&);
     void mergeDuplicate(const shared<soundSource::sound>&, const soundSource&);
     void collectAudible(const soundSource&);
     void sendToDevice();
     float pitchOf(const soundSource&, bool isOneShot) const;    ///< 0 while its time stands still.
-    float distanceGain(const soundSource&, vector3 place) const;
+    float distanceGain(const soundSource&, vector3 position) const;
 
     std::vector<ref<soundSource>> playing_;
     std::vector<audible> audible_;            // in this frame
-    struct startedSound { shared<soundSource::sound> sound; vector3 place; };
+    struct startedSound { shared<soundSource::sound> sound; vector3 position; };
     std::vector<startedSound> startedSounds_;            // in this frame
     std::vector<std::unique_ptr<soundChannel>> endingChannels_;  // nobody keeps them any more, but the device still has the rest to play
     std::vector<const transform*> listeners_;      // in this frame: first those that the device has

@@ -14,7 +14,7 @@ public:
     std::vector<vertex> vertices;
     std::vector<run> runs;
     /// A run of letters that gives way to nearer ones: its middle and half its size as the view sees them, one metre ahead.
-    struct label { float eyeDistance; vector2 middle, halfSize; int run; };
+    struct label { float eyeDistance; vector2 center, halfSize; int run; };
     std::vector<label> labels;
 
     void clear();

@@ -51,7 +51,7 @@ argument packetReader::readArgument() {
 }
 
 void objectInfo::write(packetWriter& to) const {
-    to.put(number).put(owner).putText(templateName).put(place.x).put(place.y).put(place.z).put(orientation.x).put(orientation.y).put(orientation.z).put(orientation.w);
+    to.put(number).put(owner).putText(templateName).put(position.x).put(position.y).put(position.z).put(orientation.x).put(orientation.y).put(orientation.z).put(orientation.w);
     to.put(static_cast<std::uint8_t>(calls.size()));
     for (const std::string& c : calls) to.putText(c);
     to.putText(state).putText(pose);
@@ -61,7 +61,7 @@ objectInfo objectInfo::read(packetReader& from) {
     c.number = from.get<std::uint16_t>();
     c.owner = from.get<std::uint8_t>();
     c.templateName = from.readText(longestName);
-    c.place = from.readPosition();
+    c.position = from.readPosition();
     const float x = from.readFloat(), y = from.readFloat(), z = from.readFloat(), w = from.readFloat();
     if (std::max({std::fabs(x), std::fabs(y), std::fabs(z), std::fabs(w)}) > 2) throw damagedPacket("a turn in it is none");
     c.orientation = normalized(rotation{x, y, z, w});

@@ -74,7 +74,7 @@ struct objectInfo {
     std::uint16_t number = 0;                 ///< Chosen by its maker: his player index, then a number of his own.
     std::uint8_t owner = nobody;              ///< His player index; nobody's is the master's.
     std::string templateName;
-    vector3 place;
+    vector3 position;
     rotation orientation;
     std::vector<std::string> calls;           ///< What any player may call.
     std::string state, pose;                  ///< The last ones, as they were told.

@@ -55,7 +55,7 @@ static std::int32_t getValue(packetReader& from) {
 void pose::write(packetWriter& to) const {
     packetWriter payload;
     payload.put(number);
-    put24(payload, place.x), put24(payload, place.y), put24(payload, place.z);
+    put24(payload, position.x), put24(payload, position.y), put24(payload, position.z);
     payload.put(packed(orientation));
     for (const auto& [key, v] : animatorValues) {
         if (payload.bytes.size() > 248) break;    // the rest comes with the next one
@@ -76,7 +76,7 @@ pose pose::read(packetReader& from) {
     packetReader payload(takeBytes(from).substr(1));
     pose p;
     p.number = payload.get<std::uint16_t>();
-    p.place.x = get24(payload), p.place.y = get24(payload), p.place.z = get24(payload);
+    p.position.x = get24(payload), p.position.y = get24(payload), p.position.z = get24(payload);
     p.orientation = unpacked(payload.get<std::uint32_t>());
     while (!payload.remaining.empty()) {
         const auto key = payload.get<std::uint8_t>();
@@ -96,10 +96,10 @@ static std::vector<std::int32_t> valuesOf(const animator& anim) {
     return all;
 }
 bool poseSource::sample(const transform& body, const animator* anim, double time, pose& out, bool& hasComeToRest) {
-    const vector3 place = body.position();
-    const rotation turn = body.rotation();
-    bool changed = !hasSampled_ || distance(place, place_) > 0.002f || angleBetween(turn, turn_) > 0.3f;
-    if (changed) place_ = place, turn_ = turn;
+    const vector3 position = body.position();
+    const rotation orientation = body.rotation();
+    bool changed = !hasSampled_ || distance(position, position_) > 0.002f || angleBetween(orientation, orientation_) > 0.3f;
+    if (changed) position_ = position, orientation_ = orientation;
     std::vector<std::int32_t> currentValues = anim ? valuesOf(*anim) : std::vector<std::int32_t>();
     const std::size_t parameterCount = currentValues.size();
     for (int l = 0; anim && l < std::min(anim->layerCount(), pose::restartKey - pose::firstLayerKey); ++l) currentValues.push_back(anim->currentState(l));
@@ -125,8 +125,8 @@ bool poseSource::sample(const transform& body, const animator* anim, double time
     isResting_ = hasComeToRest;
     const bool isFull = hasComeToRest || time - fullSentAt_ > fullInterval;
     if (isFull) fullSentAt_ = time;
-    out.place = place;
-    out.orientation = turn;
+    out.position = position;
+    out.orientation = orientation;
     out.animatorValues.clear();
     for (std::size_t i = 0; i < values_.size(); ++i) {
         value& v = values_[i];
@@ -146,7 +146,7 @@ void poseTrack::add(const pose& p, double sent, double arrived, bool isResting) 
     clockOffset_ = std::min(clockOffset_ + 0.0005, arrived - sent);
     if (!snapshots_.empty() && sent <= snapshots_.back().time) return;
     const bool wasResting = std::exchange(isResting_, isResting);
-    if (!wasResting && !snapshots_.empty() && distance(p.place, snapshots_.back().value.place) > 0.1f)
+    if (!wasResting && !snapshots_.empty() && distance(p.position, snapshots_.back().value.position) > 0.1f)
         longestGap_ = std::max(longestGap_, arrived - clockOffset_ - interpolationDelay_ - snapshots_.back().time);
     snapshots_.push_back({sent, p});
     if (snapshots_.size() > 40) advance();           // after a long frame: only the path is lost
@@ -156,7 +156,7 @@ void poseTrack::advance() {
     snapshots_.pop_front();
     const snapshot& to = snapshots_.front();
     const double duration = to.time - from.time;
-    const vector3 movement = to.value.place - from.value.place;
+    const vector3 movement = to.value.position - from.value.position;
     velocity_ = duration > 1e-3 && duration < 1 && length(movement) < teleportDistance ? movement / static_cast<float>(duration) : vector3();
     applyValues(to.value);
 }
@@ -178,16 +178,16 @@ void poseTrack::show(transform& body, animator* anim, double now, float interpol
     if (!std::exchange(hasBeenShown_, true)) applyValues(snapshots_.front().value);
     while (snapshots_.size() > 1 && snapshots_[1].time <= playbackTime) advance();
     const snapshot& from = snapshots_.front();
-    vector3 place = from.value.place;
-    rotation turn = from.value.orientation;
-    if (snapshots_.size() == 1) place += velocity_ * clamp(static_cast<float>(playbackTime - from.time), 0, longestExtrapolation);
-    else if (const snapshot& to = snapshots_[1]; to.time - from.time < 1 && distance(place, to.value.place) < teleportDistance) {
+    vector3 position = from.value.position;
+    rotation orientation = from.value.orientation;
+    if (snapshots_.size() == 1) position += velocity_ * clamp(static_cast<float>(playbackTime - from.time), 0, longestExtrapolation);
+    else if (const snapshot& to = snapshots_[1]; to.time - from.time < 1 && distance(position, to.value.position) < teleportDistance) {
         const auto fraction = static_cast<float>((playbackTime - from.time) / (to.time - from.time));
-        place = lerp(place, to.value.place, fraction);
-        turn = lerp(turn, to.value.orientation, fraction);
+        position = lerp(position, to.value.position, fraction);
+        orientation = lerp(orientation, to.value.orientation, fraction);
     }
-    body.setPosition(place);
-    body.setRotation(turn);
+    body.setPosition(position);
+    body.setRotation(orientation);
     if (anim) driveAnimator(*anim, now);
 }
 

@@ -12,7 +12,7 @@ namespace network {
 /// the animator's parameters and states.
 struct pose {
     std::uint16_t number = 0;
-    vector3 place;
+    vector3 position;
     rotation orientation;
     std::vector<std::pair<std::uint8_t, std::int32_t>> animatorValues;     ///< Parameter, hundredths; from `firstLayerKey` on a layer's state.
     static constexpr int firstLayerKey = 240;
@@ -23,7 +23,7 @@ struct pose {
     /// For who only passes it on: the number, and all its bytes.
     static std::uint16_t numberOf(std::string_view bytes);
     static std::string_view takeBytes(packetReader&);
-    static void copyPlace(std::string& target, std::string_view source) { std::copy_n(source.begin() + 3, 13, target.begin() + 3); }     ///< The rest stays.
+    static void copyTransform(std::string& target, std::string_view source) { std::copy_n(source.begin() + 3, 13, target.begin() + 3); }     ///< The rest stays.
 };
 
 /// Notices what moves, for its owner.
@@ -34,8 +34,8 @@ public:
     void reset() { *this = {}; }              ///< Everything, as if it were new.
 
 private:
-    vector3 place_;
-    rotation turn_;
+    vector3 position_;
+    rotation orientation_;
     struct value { std::int32_t current = 0; double changedAt = -100, sentAt = -100; bool inTransition = false; };
     std::vector<value> values_;
     double movedAt_ = -100, fullSentAt_ = -100, stateChangedAt_ = -100;

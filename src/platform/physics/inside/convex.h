@@ -8,8 +8,8 @@ public:
     static convex ball(const btVector3& center, float radius) { return {{center}, 1, radius}; }
     static convex capsule(const btVector3& end, const btVector3& other, float radius) { return {{end, other}, 2, radius}; }
     static convex triangle(const btVector3* corners) { return {{corners[0], corners[1], corners[2]}, 3, 0}; }
-    static convex box(const btTransform& place, const btVector3& halfSize);
-    static convex hull(const btTransform& place, const btVector3* corners, int count, const btVector3& scale);  ///< They must outlive it.
+    static convex box(const btTransform& pose, const btVector3& halfSize);
+    static convex hull(const btTransform& pose, const btVector3* corners, int count, const btVector3& scale);  ///< They must outlive it.
 
     float radius = 0;
     btVector3 middle() const;                                 ///< Of a hull: its pivot, which may lie outside.

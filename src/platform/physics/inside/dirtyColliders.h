@@ -24,8 +24,8 @@ public:
     void remove(physicsCollider&);
     void clear();
     /// Carries out all that is needed by then, also what is added meanwhile.
-    template <class F> void flush(neededBy who, F&& flushOne) {
-        for (int i = 0; i <= static_cast<int>(who); ++i) {
+    template <class F> void flush(neededBy need, F&& flushOne) {
+        for (int i = 0; i <= static_cast<int>(need); ++i) {
             auto& list = lists_[i];
             for (std::size_t n = 0; n < list.size(); ++n) {
                 list[n]->isListed = false;

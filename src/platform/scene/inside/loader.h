@@ -31,7 +31,7 @@ private:
     void fill(sceneObject&, const dataNode&);
     void readSettings(component&, const dataNode&);
     void readSetting(sceneObject&, const dataNode&);
-    bool readPosition(const dataNode&, vector3& place);
+    bool readPosition(const dataNode&, vector3& position);
     void setLayer(sceneObject&, const dataNode&);
     void reportUnknownSetting(std::string_view key);
     sceneObject* copyTemplate(const dataNode& name, transform* parent);

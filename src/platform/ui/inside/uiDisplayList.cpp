@@ -95,8 +95,8 @@ void uiDisplayList::layOut(transform& t, const frame& above) {
         f.inner = {r.low(), r.high()};
     }
     if (!isRoot) {
-        const vector3 place = t.localPosition(), size = t.localScale(), x = t.localRotation() * vector3{size.x, 0, 0}, y = t.localRotation() * vector3{0, size.y, 0};
-        f.origin = above.toCanvas({place.x, place.y});
+        const vector3 position = t.localPosition(), size = t.localScale(), x = t.localRotation() * vector3{size.x, 0, 0}, y = t.localRotation() * vector3{0, size.y, 0};
+        f.origin = above.toCanvas({position.x, position.y});
         f.xAxis = above.xAxis * x.x + above.yAxis * x.y;
         f.yAxis = above.xAxis * y.x + above.yAxis * y.y;
     }

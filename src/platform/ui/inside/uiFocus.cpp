@@ -48,11 +48,11 @@ static std::pair<const uiDisplayList*, const uiDisplayList::element*> elementOf(
 static ref<sceneObject> coverOf(const uiDisplayList& displayList, const uiDisplayList::element& element) {
     transform& ownTransform = element.rect->object().transform;
     const auto at = [&element](vector2 p) { return element.origin + element.xAxis * p.x + element.yAxis * p.y; };
-    const vector2 middle = (element.low + element.high) * 0.5f, corner = (element.high - element.low) * 0.49f;
+    const vector2 center = (element.low + element.high) * 0.5f, corner = (element.high - element.low) * 0.49f;
     for (std::size_t i = &element - displayList.elements.data() + 1; i < displayList.elements.size(); ++i) {
         const uiDisplayList::element& e = displayList.elements[i];
         const auto hides = [&](vector2 p) { return e.contains(p) && (!e.clip || displayList.clips[e.clip].contains(p)); };
-        if (e.takesPointer && hides(at(middle - corner)) && hides(at(middle + corner)) && !e.rect->object().transform.isSameOrBelow(&ownTransform)) return &e.rect->object();
+        if (e.takesPointer && hides(at(center - corner)) && hides(at(center + corner)) && !e.rect->object().transform.isSameOrBelow(&ownTransform)) return &e.rect->object();
     }
     return nullptr;
 }
@@ -65,8 +65,8 @@ static bool selectInCover(const sceneObject& selected) {
 }
 /// Its middle, and how far it reaches to either side of a way that goes up, down, left or right.
 static std::pair<vector2, float> extent(const uiDisplayList::element& e, vector2 perpendicular) {
-    const vector2 middle = (e.low + e.high) * 0.5f, half = (e.high - e.low) * 0.5f;
-    return {e.origin + e.xAxis * middle.x + e.yAxis * middle.y, std::fabs(dot(e.xAxis, perpendicular)) * half.x + std::fabs(dot(e.yAxis, perpendicular)) * half.y};
+    const vector2 center = (e.low + e.high) * 0.5f, half = (e.high - e.low) * 0.5f;
+    return {e.origin + e.xAxis * center.x + e.yAxis * center.y, std::fabs(dot(e.xAxis, perpendicular)) * half.x + std::fabs(dot(e.yAxis, perpendicular)) * half.y};
 }
 /// The bar of a list, which follows whoever goes through the entries.
 static bool isListScrollBar(const uiControl& bar) {
@@ -153,9 +153,9 @@ void uiFocus::warpPointerTo(const uiControl& control) {
     const auto handle = slider ? slider->handle : nullptr;
     const auto area = ui().screenAreaOf(handle ? *handle : *control.object().get<uiRect>());
     if (!area || (!handle && controlAt(pointerPosition()) == &control)) return;
-    const vector2 middle = (area->low + area->high) * 0.5f, foot{middle.x, lerp(area->low.y, area->high.y, 0.2f)};
-    const vector2 place = !handle && controlAt(foot) == &control ? foot : middle;
-    setCursorPosition({std::floor(place.x), std::floor(screenSize().y - place.y)});
+    const vector2 center = (area->low + area->high) * 0.5f, foot{center.x, lerp(area->low.y, area->high.y, 0.2f)};
+    const vector2 position = !handle && controlAt(foot) == &control ? foot : center;
+    setCursorPosition({std::floor(position.x), std::floor(screenSize().y - position.y)});
     pointerWarped_ = true;
 }
 /// What lies that way comes first. A menu covers others, and some stand in the world.
@@ -165,9 +165,9 @@ ref<uiControl> uiFocus::nearestToPointer(vector2 heading) const {
     for (const auto& control : world().all<uiControl>()) {
         const auto area = control->canBeUsed() ? ui().screenAreaOf(*control->object().get<uiRect>()) : std::nullopt;
         if (!area) continue;
-        const vector2 middle = (area->low + area->high) * 0.5f, there = middle - pointerPosition();
+        const vector2 center = (area->low + area->high) * 0.5f, there = center - pointerPosition();
         const std::pair rank{dot(there, heading) < length(there) * 0.7f, length(there)};
-        if ((!nearest || rank < least) && controlAt(middle) == control) nearest = control, least = rank;
+        if ((!nearest || rank < least) && controlAt(center) == control) nearest = control, least = rank;
     }
     return nearest;
 }

@@ -82,9 +82,9 @@ vector2 uiSystem::nearestTouchTarget(vector2 pixels) {
                 if (const auto visibleArea = screenAreaOf(*list->object().get<uiRect>());
                         visibleArea && visibleArea->contains((area->low + area->high) * 0.5f))
                     area = area->intersection(*visibleArea);
-            const vector2 middle = (area->low + area->high) * 0.5f, half = (area->high - area->low) * 0.5f, offset = pixels - middle;
+            const vector2 center = (area->low + area->high) * 0.5f, half = (area->high - area->low) * 0.5f, offset = pixels - center;
             if (std::fabs(offset.x) > std::max(half.x, minTouchSize() / 2) || std::fabs(offset.y) > std::max(half.y, minTouchSize() / 2)) continue;
-            const vector2 inside = half * 0.98f, nearest = middle + vector2{std::clamp(offset.x, -inside.x, inside.x), std::clamp(offset.y, -inside.y, inside.y)};
+            const vector2 inside = half * 0.98f, nearest = center + vector2{std::clamp(offset.x, -inside.x, inside.x), std::clamp(offset.y, -inside.y, inside.y)};
             if (const float gap = distance(nearest, pixels); gap < least && pressHandlerAt(nearest) == &e.rect->object()) least = gap, target = nearest;
         }
     return target;

@@ -93,10 +93,10 @@ void uiPainter::drawRadialFill(const ref<texture>& t, const uiDisplayList::area&
     };
     const auto at = [&a](vector2 p) -> vector2 { return {a.low.x + (a.high.x - a.low.x) * p.x, a.low.y + (a.high.y - a.low.y) * p.y}; };
     constexpr float corners[] = {0, 0.125f, 0.375f, 0.625f, 0.875f, 1};
-    constexpr vector2 middle{0.5f, 0.5f};
+    constexpr vector2 center{0.5f, 0.5f};
     for (int i = 0; i < 5 && corners[i] < fraction; ++i) {
         const vector2 from = edge(corners[i]), to = edge(std::min(corners[i + 1], fraction));
-        list_.addTexturedQuad(t, {at(middle), at(from), at(to), at(to)}, {middle, from, to, to}, tinted(c));
+        list_.addTexturedQuad(t, {at(center), at(from), at(to), at(to)}, {center, from, to, to}, tinted(c));
     }
 }
 

@@ -28,10 +28,10 @@ static ref<sceneObject> handlerFrom(const ref<sceneObject>& front, std::initiali
 }
 ref<sceneObject> uiPointer::handler(std::initializer_list<callbackKind> any) const { return handlerFrom(info_.hoveredObject, any); }
 ref<sceneObject> pressHandler(const ref<sceneObject>& front) { return handlerFrom(front, {callbackKind::pointerDown, callbackKind::pointerClicked}); }
-void sendPointerEvent(const ref<sceneObject>& whom, callbackKind which, const pointerInfo& info) {
-    if (!whom || !whom->isActiveInScene()) return;
+void sendPointerEvent(const ref<sceneObject>& receiver, callbackKind which, const pointerInfo& info) {
+    if (!receiver || !receiver->isActiveInScene()) return;
     const bool isRelease = contains(std::initializer_list{callbackKind::pointerEntered, callbackKind::pointerLeft, callbackKind::pointerUp, callbackKind::dragEnded}, which);
-    const listSnapshot<component> parts(whom->components());
+    const listSnapshot<component> parts(receiver->components());
     for (std::size_t i = 0; i < parts.size(); ++i) {
         if (parts[i].isRemoved() || !canHandle(parts[i], which)) continue;
         const auto* control = dynamic_cast<const uiControl*>(&parts[i]);

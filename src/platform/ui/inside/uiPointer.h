@@ -21,7 +21,7 @@ private:
     void drag();
     void endPress(bool clicks);
     ref<sceneObject> handler(std::initializer_list<callbackKind>) const;
-    void sendEvent(const ref<sceneObject>& whom, callbackKind which) const { sendPointerEvent(whom, which, info_); }
+    void sendEvent(const ref<sceneObject>& receiver, callbackKind which) const { sendPointerEvent(receiver, which, info_); }
 
     pointerInfo info_;
     std::vector<ref<sceneObject>> hovered_, hoveredBefore_;   // the front element and all above it
