@@ -151,7 +151,7 @@ void playerTeleportSystem::teleportPlayer(ref<transform> objectToMove, vector3 t
     endFlight();
     const bool isCeiling = checkPositionAngle && angleBetween(objectToMove->up(), currentTeleportPositionNormal) > 150;
     const vector3 target = isCeiling ? teleportPosition + currentTeleportPositionNormal * 2 : teleportPosition;
-    currentTeleportPosition = target;                      // where an interrupted flight is pushed
+    currentTeleportPosition = target;                      // an interrupted flight pushes him there
     teleportInProcess = true;
     currentUseActionSystemOnTeleportValue = useActionSystemOnTeleportValue && !actionNameUsedOnTeleport.empty();
     if (currentUseActionSystemOnTeleportValue) mainPlayerController->activateCustomAction(actionNameUsedOnTeleport);

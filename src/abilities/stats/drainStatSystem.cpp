@@ -20,7 +20,7 @@ void drainStatSystem::checkTargetToDrain() {
     if (activateDrainRoutineDirectly) startDrainRoutine();
     eventOnStartDrain();
 }
-/// The character that what was hit belongs to, such as a shield.
+/// The character who owns what was hit, such as a shield.
 static ref<sceneObject> characterOf(const rayHit& hit) {
     const auto registry = hit.object->getAbove<playerComponentsManager>();
     return registry && registry->mainPlayerStatsSystem ? &registry->object() : nullptr;

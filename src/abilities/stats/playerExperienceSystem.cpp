@@ -5,7 +5,7 @@
 #include "blocks/screenParts.h"
 
 void playerExperienceSystem::start() {
-    run(initialize());                         // also if enabled later
+    run(initialize());                         // it may be enabled later
     if (!experienceSystemEnabled) {
         setVisible(experienceSliderPanel, false);
         if (useEventIfSystemDisabled) eventIfSystemDisabled();

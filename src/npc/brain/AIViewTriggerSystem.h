@@ -5,7 +5,7 @@
 
 class findObjectivesSystem;
 
-/// An NPC's field of view: whoever enters this box is a suspect. Its collider is only polled, never enabled.
+/// An NPC's field of view: enemies who enter this box are suspects. Its collider is only polled, never enabled.
 class AIViewTriggerSystem : public component {
 public:
     bool checkTriggerEnabled = true, onTriggerEnter = false, onTriggerExit = false;

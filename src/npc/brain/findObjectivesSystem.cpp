@@ -65,7 +65,7 @@ void findObjectivesSystem::resetParentRotation() {
 void findObjectivesSystem::frame() {
     if (frameTime() == 0 || playerControllerManager->isAnimationStopped()) return;
     checkPartnerState();
-    if (AIDead) return searchEnemiesAround();      // so that it detects nobody any more
+    if (AIDead) return searchEnemiesAround();      // so that nobody counts as detected by it
     const bool canSearchTargets = !checkingIfCanMoveAfterGettingUp && !searchingWeapon;
     if (paused) {
         if (targetDetectionActiveOnPausedAIState && canSearchTargets) updateDetection(), closestTarget();

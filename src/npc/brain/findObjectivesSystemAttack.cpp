@@ -35,7 +35,7 @@ void forEachBehavior(const brainAttackSettings& settings, void (AIBehaviorInfo::
 
 void findObjectivesSystem::checkAttack() {
     if (!onSpotted) return isWatchingSuspect() ? checkCurrentThreat() : updateWithoutEnemy();
-    AINavMeshManager->lookAtTaget(true);       // falling resets it
+    AINavMeshManager->lookAtTaget(true);       // a pause resets it
     if (!lookingAtTargetPosition && !randomWalkPositionActive && !strafeCurrentlyActive) lootAtDirection(AINavMeshManager->currentMovementDirection);
     if (!targetToAttack) return;
     currentDistanceToTarget = distance(targetToAttack->transform.position(), AITransform->position());
@@ -69,7 +69,7 @@ bool findObjectivesSystem::dropStealthyTarget() {
     if (AICanDetectCurrentTarget) return false;
     const auto lostTarget = targetToAttack;
     removeEnemy(lostTarget);
-    closestTarget();                                           // or another visible one
+    closestTarget();                                           // perhaps another visible one
     if (!onSpotted) checkSuspect(lostTarget);
     forceFovTriggerToDetectAnythingAround();                   // or it would never detect him again
     return true;

@@ -81,7 +81,7 @@ void findObjectivesSystem::checkAttackOrder() {
     }
     addEnemy(&enemy->object());
 }
-/// Attacks whoever has spotted its partner, even out of view.
+/// Attacks whoever has spotted its partner, even behind its back.
 void findObjectivesSystem::defendPartner() {
     if (!partner || onSpotted) return;
     for (const auto& characters : {notEnemies, enemies}) for (const auto& character : characters) {

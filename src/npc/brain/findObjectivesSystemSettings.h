@@ -92,7 +92,7 @@ struct brainSuspicionSettings {
     bool useMaxDistanceRangeToDetectTargets = false;
     float maxDistanceRangeToDetectTargets = 0; ///< Whoever hurts it from farther away is not found.
     bool heedsAlarms = true;                   ///< It reacts to alerts.
-    bool forgetsAlarms = false;                ///< An alert ends with its last enemy; otherwise it sees all around from then on.
+    bool forgetsAlarms = false;                ///< An alert ends with its last enemy; otherwise it sees all around until it spots somebody.
     bool canHearNoises = true, checkNoiseDecibels = false;
     float decibelsDetectionAmount = 0.1f;      onlyWith(checkNoiseDecibels)
     ::layerMask layerToCheckNoises{1};
@@ -108,7 +108,7 @@ struct brainOffDutySettings {
     std::string factionToFollowAsPartner = "Player";
     bool removePartnerIfTooFarFromAI = false;
     float minDistanceToRemovePartner = 0;      onlyWith(removePartnerIfTooFarFromAI)
-    bool getsInOnlyWhereItStands = false;      ///< Into its partner's vehicle; vehicles driven by AI it boards while moving.
+    bool getsInOnlyWhereItStands = false;      ///< Into its partner's vehicle; those driven by AI may be moving.
     bool removePartnerIfDead = false, useEventOnPartnerFound = false;
     event<> eventOnPartnerFound;
 

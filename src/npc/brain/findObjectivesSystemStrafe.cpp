@@ -35,7 +35,7 @@ void findObjectivesSystem::endStrafe() {
 
 float findObjectivesSystem::getRemainingDistanceToTarget() const { return AINavMeshManager->getRemainingDistanceToTarget(); }
 
-/// Only while it moves to its enemy: orders to a friend come first.
+/// Only while it moves to its enemy: its partner's orders come first.
 void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius, vector3 awayFrom) {
     const bool targetsEnemy = AINavMeshManager->getCurrentTarget() == currentEnemyTransform;
     const bool wasWalking = std::exchange(randomWalkPositionActive, newRandomWalkRadius != 0 && targetsEnemy) && AINavMeshManager->targetIsObject && !AINavMeshManager->hiding;

@@ -47,7 +47,7 @@ void findObjectivesSystem::checkCurrentThreat() {
         const auto enemy = posibleThreat;
         resetCheckThreatValues();
         resetCheckingNoiseState();
-        enemyAlertActive = true;                       // acquired at once, even out of view
+        enemyAlertActive = true;                       // acquired at once, at any angle
         return addEnemy(enemy);
     }
     // Hidden suspects are watched as long as noises, others at least until the head has turned.

@@ -35,7 +35,7 @@ public:
     void removeFriend(ref<transform> friend_);
     void removeAllFriends();
     bool checkIfContains(ref<transform> friend_) const;
-    void findFriendsInRadius(float radius);    ///< They detect this character, whatever their view.
+    void findFriendsInRadius(float radius);    ///< They detect this character, wherever they look.
     void setFriendListName();
     void setCurrentStateText(int index, const std::string& state);
 

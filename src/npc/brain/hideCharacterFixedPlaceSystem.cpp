@@ -111,7 +111,7 @@ void hideCharacterFixedPlaceSystem::resetCameraInputValues() {
     if (cameraTransform) cameraTransform->setLocalEulerAngles({originalCameraRotationX, 0, 0});
     if (pivotTransform) pivotTransform->setLocalPose(originalCameraLocalPosition, rotation::fromEuler(0, originalPivotRotationY, 0));
 }
-/// Exponential smoothing: the share of the way that is gone in this frame, the same at any frame rate.
+/// The share of the way to go in this frame, for exponential smoothing at any frame rate.
 static float smoothingFactor(float speed) { return 1 - std::exp(-speed * inputFrameTime()); }
 
 void hideCharacterFixedPlaceSystem::updateLook() {

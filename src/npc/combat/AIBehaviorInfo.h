@@ -3,7 +3,7 @@
 
 class combatBrain;
 
-/// A way to fight of an NPC. `findObjectivesSystem` calls it, and it forwards the calls to its `combatBrain`.
+/// One of an NPC's ways to fight. `findObjectivesSystem` calls it, and it forwards the calls to its `combatBrain`.
 class AIBehaviorInfo : public component {
 public:
     bool behaviorEnabled = true;

@@ -52,7 +52,7 @@ protected:
 private:
     bool isInRange() const override { return insideMinDistanceToAttack; }
     bool canStepAside() const override { return !searchingWeapon; }
-    void syncWeaponState();                                     // the player's manager may draw or holster it, too
+    void syncWeaponState();                                     // others may draw or holster it, too
     void shootInPlace();
     void aimByDistance();
     void lookAtTarget(bool state);

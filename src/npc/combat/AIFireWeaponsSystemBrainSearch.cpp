@@ -9,7 +9,7 @@
 
 void AIFireWeaponsSystemBrain::updateWeaponsAvailableState() { setHasWeapons(mainPlayerWeaponsManager->checkIfWeaponsAvailable()); }
 bool AIFireWeaponsSystemBrain::hasAnyWeapon() const { return mainPlayerWeaponsManager->checkIfWeaponsAvailable() || mainPlayerWeaponsManager->checkIfUsableWeaponsTemplateListActive(); }
-/// Being armed resets the search for the next loss.
+/// Once armed it can notice the next loss.
 void AIFireWeaponsSystemBrain::setHasWeapons(bool state) {
     characterHasWeapons = state;
     if (state) isUnarmed = checkIfSearchWeapon = false;

@@ -9,7 +9,7 @@ static const faults fighters[] = {{[](const powersAIBehavior& behavior) { return
 void powersAIBehavior::setAimWeaponState(bool state) {
     if (!behaviorEnabled) return;
     if (state && !mainOtherPowers->isPowersModeActive()) {
-        if (const auto meleeBrain = mainOtherPowers->object().get<AIMeleeCombatSystemBrain>()) meleeBrain->resetBehaviorStates();    // it stores the dropped weapon
+        if (const auto meleeBrain = mainOtherPowers->object().get<AIMeleeCombatSystemBrain>()) meleeBrain->resetBehaviorStates();    // it remembers the dropped weapon
         MVX_Utils::keepMeleeWeaponGrabbed(&mainOtherPowers->object());
         mainOtherPowers->setPowersModeState(true);
     }

@@ -2,7 +2,7 @@
 #include "platform/math/math.h"
 #include "platform/scene/component.h"
 
-/// Avoidance of obstacles missing in the navigation mesh. Off for crowds: agents avoid each other.
+/// Avoidance of obstacles missing in the navigation mesh. Keep it off for crowds: agents avoid each other.
 struct obstacleSteeringSettings {
     bool useDynamicObstacleDetection = false;
     layerMask dynamicObstacleLayer{1};

@@ -25,7 +25,7 @@ public:
     bool targetIsFriendly = false, targetIsObject = false;
     bool followingTarget = false;              ///< Moving; false once it has arrived.
     bool navMeshPaused = false, checkingToResumeNavmesh = false, onGround = false, lookingPathAfterJump = false;
-    bool attacking = false, following = false, waiting = false, hiding = false;     ///< A friend's order.
+    bool attacking = false, following = false, waiting = false, hiding = false;     ///< Its partner's order.
     bool useCustomNavMeshSpeed = false, useCustomMinDistance = false;
     float customNavMeshSpeed = 0, customMinDistance = 0;
     float navSpeed = 1, currentDistanceToTarget = 0, currentMinDistance = 0;

@@ -48,7 +48,7 @@ void AITurret::setOnSpottedState(bool state) {
     resetHead();
     deactivateWeapon();
 }
-/// Base, head and `rayCastPosition` are nested, but turn at their own speeds.
+/// Base, head and `rayCastPosition` are nested, but turn independently.
 void AITurret::lootAtTurretTarget(ref<transform> objective) {
     if (!objective) return;
     transform &base = rotatingBase->transform, &headTransform = head->transform, &aim = rayCastPosition->transform;

@@ -92,7 +92,7 @@ void AITurret::shootWeapon(ref<sceneObject> enemyToShoot, ref<transform> placeTo
     if (const auto barrel = transformOf(isCannon ? aimCannon : aimMachineGun); barrel && placeToShoot)
         barrel->setRotation(slerp(barrel->rotation(), rotation::looking(placeToShoot->position() - barrel->position(), object().transform.up()), currentRotationSpeed() * frameTime()));
     if (!isCannon && rotor) rotor->transform.turn({0, 0, frameTime() * 800 * speedMultiplier});
-    if (!isReady || timer < shootTimerLimit) return;     // another weapon may have a longer interval
+    if (!isReady || timer < shootTimerLimit) return;     // a slower weapon may have counted further
     timer = std::fmod(timer, shootTimerLimit);          // as many shots at any frame rate
     fire(enemyToShoot);
 }

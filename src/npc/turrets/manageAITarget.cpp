@@ -222,7 +222,7 @@ void manageAITarget::checkShootOrigin(ref<sceneObject> attacker) {
 void manageAITarget::setCharacterStateIcon(const std::string& stateName) { if (characterStateIconManager) characterStateIconManager->setCharacterStateIcon(stateName); }
 void manageAITarget::disableCharacterStateIcon() { if (characterStateIconManager) characterStateIconManager->disableCharacterStateIcon(); }
 
-/// Hacked: joins the player's faction and detects everybody again.
+/// Hacked: joins the player's side and detects everybody again.
 void manageAITarget::setHackResult(bool state) {
     hacking = false;
     hackFailed = !state;
