@@ -252,10 +252,10 @@ public:
     void setVehicleCameraMovementRoutine(routine newRoutine) { vehicleCameraMovementRoutine = std::move(newRoutine); }
     routineSlot& getVehicleCameraMovementRoutine() { return vehicleCameraMovementRoutine; }
     void setPlayerAndCameraParent(ref<transform> newParent);
-    /// The camera, for a device, a film, a vehicle: it hangs below what the newest borrower names, or in the world.
+    /// The camera, for a device, a cutscene, a vehicle: it hangs below what the newest borrower names, or in the world.
     /// A vehicle gets it when all others have returned it (until then false), and loses it to a fixed view.
     bool lendCamera(ref<component> borrower, ref<transform> parent, bool isVehicle = false);
-    bool returnCamera(ref<component> borrower);                 ///< To whom had it before, or to its own rig: true, and it hangs there, but shows what it did.
+    bool returnCamera(ref<component> borrower);                 ///< Back to whoever had it before, or to its own rig. True: it hangs there, but shows what it did.
     void setExtraRotationToCamera();                    ///< A quick look behind.
     void inputSetExtraCameraRotation();
 

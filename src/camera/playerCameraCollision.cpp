@@ -44,13 +44,13 @@ void playerCamera::checkCameraPosition() {
     if (collisionSurfaceFound) mainCameraTransform->setPosition(from);
     else mainCameraTransform->setLocalPosition(eased);
 }
-/// Behind a crouching player the camera stays at chest height where it gets farther back there: under a low roof.
+/// While he crouches the camera stays at chest height under a roof, or where it gets farther back there.
 bool playerCamera::internals::shouldStayLow(vector3 chest, vector3 usualPosition, vector3 backOffset) {
     if (sweep(chest, usualPosition) != usualPosition) return true;
     rayHit roof;
     return findSolid(chest, usualPosition, nearPlaneRadius(), backOffset, roof, length(backOffset), rig.settings.layer) && distance(chest, sweep(chest, chest + backOffset)) > roof.distance + 0.01f;
 }
-/// Before a wall it goes aside, or he would hide whom he strikes; but both stay in the picture.
+/// With a wall behind him it comes closer but stays aside, or he would hide whom he strikes; both stay in the picture.
 vector3 playerCamera::internals::offsetNearWall(vector3 wanted) {
     const vector3 pivot = rig.pivotCameraTransform->position();
     const auto freeDistance = [&](vector3 offset) { return distance(pivot, sweep(pivot, pivot + rig.pivotCameraTransform->directionToWorld(offset))); };

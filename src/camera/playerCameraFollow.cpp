@@ -11,7 +11,7 @@ vector3 playerCamera::internals::updateTargetMovement() {
     const bool isNew = std::exchange(lastTarget, rig.targetToFollow) != rig.targetToFollow, hasChanged = std::exchange(lastParent, parent) != parent;
     return isNew || hasChanged ? vector3() : position - (parent ? parent->pointToWorld(before) : before);
 }
-/// `smoothFollow`: at the hips of the dead; `smoothGo`, `smoothReturn`: still on the way there, or back.
+/// `smoothFollow`: at the hips of who lies there; `smoothGo`, `smoothReturn`: still on the way there, or back.
 void playerCamera::internals::followTarget(vector3 movement, float deltaTime) {
     if (!rig.targetToFollow) return;
     transform& root = *rig.playerCameraTransform;

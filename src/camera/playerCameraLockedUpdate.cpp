@@ -61,7 +61,7 @@ void playerCamera::internals::updateMovementReference() {
             lockedCameraCanFollow = true;
         }
     }
-    if (lockedCameraCanFollow) rig.setCurrentAxisTransformValues(rig.lockedCameraPosition);     // the keys lead along the picture
+    if (lockedCameraCanFollow) rig.setCurrentAxisTransformValues(rig.lockedCameraPosition);     // movement input follows the view
 }
 
 // Looking at the player

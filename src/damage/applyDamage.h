@@ -33,7 +33,7 @@ struct damageInfo {
 class applyDamage {
 public:
     // Damage, killing
-    static void checkHealth(ref<sceneObject> objectToDamage, hitInfo hit);    ///< Deals the hit, which can be blocked.
+    static void checkHealth(ref<sceneObject> objectToDamage, hitInfo hit);    ///< Deals the hit, always as one that can be blocked.
     static bool checkCanBeDamaged(ref<sceneObject> objectToDamage, const hitInfo& hit);   ///< True when something with health took it.
     static void checkToDamageMVXCharacterExternally(float damageAmount, ref<sceneObject> characterToDamage, ref<sceneObject> attacker);
     static void killCharacter(ref<sceneObject> objectToDamage, const hitInfo& hit);       ///< By that hit; vehicles ignore it.

@@ -7,7 +7,7 @@ class inventoryObject;
 
 /// What a character carries, in slots; and the menu that shows it.
 ///
-/// Slots and what they take (…Slots.cpp, …Take.cpp), what one does with things (…Use.cpp, …Equip.cpp, …Drop.cpp, …Combine.cpp),
+/// Slots and what they take (…Slots.cpp), what one does with things (…Use.cpp, …Equip.cpp, …Drop.cpp, …Combine.cpp),
 /// the menu (…Menu.cpp, …Examine.cpp), beginning and tools (…Start.cpp), the weapons' side (…Weapons.cpp).
 /// `currentInventoryObject` is what the player or a device has chosen, and nothing else: each act says itself which slot it means.
 class inventoryManager : public itemScreen, public itemContainer, public inventorySlotSettings, public inventoryActionSettings, public inventoryMenuSettings {

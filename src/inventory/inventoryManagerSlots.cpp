@@ -130,7 +130,7 @@ void inventoryManager::remove(const shared<inventoryInfo>& item, int amount) {
         if (s->amount < 1) clearSlot(s);
     }
 }
-/// An equipped weapon has its own state.
+/// The state of an equipped weapon comes from the weapon itself.
 inventoryInfo inventoryManager::copyWithState(const inventoryInfo& item) {
     inventoryInfo copy(item);
     const slot first = isInInventory(item) ? nullptr : firstSlotOf(item.Name);

@@ -72,7 +72,7 @@ float shopPrices::sellPriceOf(const inventoryInfo& item, float listedPrice) cons
 shared<inventoryInfo> shopItemFrom(const inventoryListManager& catalogue, const inventoryListElement& reference, const shopPrices& prices) {
     const auto newItem = itemFrom(catalogue, reference);
     if (!newItem) return nullptr;
-    newItem->amountPerUnit = catalogue.entryOf(reference)->amountPerUnit;     // in boxes yet
+    newItem->amountPerUnit = catalogue.entryOf(reference)->amountPerUnit;     // still in boxes
     newItem->vendorPrice = priceWith(reference.vendorPrice, newItem->vendorPrice, prices.useGeneralBuyPriceMultiplier, prices.generalBuyPriceMultiplayerPercentage);
     newItem->sellPrice = prices.sellPriceOf(*newItem, reference.sellPrice);
     newItem->infiniteVendorAmountAvailable = prices.infiniteVendorAmountAvailable || reference.infiniteAmount;

@@ -34,7 +34,7 @@ public:
 protected:
     void reportUsed(const ref<sceneObject>& player, int used);                 ///< To the player's inventory.
     void closeMenuAfterUse(const ref<sceneObject>& player, int used);
-    int getAmountPerUnit(const ref<sceneObject>& player) const;     ///< Of what is in use: health points, units of fuel.
+    int getAmountPerUnit(const ref<sceneObject>& player) const;     ///< In one piece of what is in use: health points, units of fuel.
 };
 
 /// Another way for a thing to say whether it can be equipped.

@@ -2,7 +2,7 @@
 #include "character/actions/playerActionSystem.h"
 #include "core/remoteEventSystem.h"
 
-// Called by `health`
+// Damage received
 
 void damageHitReactionSystem::checkDamageReceived(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked) {
     if (hitReactionActive) checkDamageReceivedTemporally(damageReceived, damagePosition, objectBlocked);

@@ -61,10 +61,10 @@ public:
     ref<transform> playerControllerTransform;
     ref<playerActionSystem> mainPlayerActionSystem;
     shared<hitReactionInfo> currentHitReactionInfo;
-    int currentBlockIDToCheck = -1;            ///< The index of the reaction whose perfect block is open; -1: none.
+    int currentBlockIDToCheck = -1;            ///< The index of the reaction that allows this guard a perfect block; -1: none.
     hitDamageDirection currenthitDamageDirection = hitDamageDirection::front;
 
-    // Called by `health`; `objectBlocked` is the attacker.
+    // Damage and guards; `objectBlocked` is the attacker.
     virtual void checkReactionToTriggerExternally(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked);
     void activateDamageReactionByID(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked, int damageReactionID);
     void checkDamageBlocked(float damageReceived, float originalDamageAmountReceived, vector3 damagePosition, bool damageBlocked, ref<sceneObject> objectBlocked);

@@ -94,7 +94,7 @@ int grabbedObjectMeleeAttackSystem::countAttacksOfType(const std::string& attack
     const auto& attacks = currentGrabPhysicalObjectMeleeAttackSystem->attackInfoList;
     return static_cast<int>(std::ranges::count_if(attacks, [&](const auto& attack) { return attack->attackType == attackType; }));
 }
-/// A random choice never takes the last one.
+/// A random choice never takes the last attack, on purpose.
 void grabbedObjectMeleeAttackSystem::setNextAttackIndex() {
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (weapon && weapon->useRandomAttackIndex) currentAttackIndex = randomIntBelow(0, attackListCount - 1);

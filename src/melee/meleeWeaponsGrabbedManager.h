@@ -98,7 +98,7 @@ public:
     void enableOrDisableMeleeWeaponMeshesOnCharacterBody(bool state);
     void checkObjectMeshToEnableOrDisable(bool enableWeaponMesh, shared<meleeWeaponGrabbedInfo> currentMeleeWeaponGrabbedInfo);
 
-    // Owned, and in the pockets
+    // Owned, and in the inventory
     bool equipMeleeWeapon(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound);
     bool unEquipMeleeWeapon(const std::string& weaponNameToSearch, bool dropWeaponObject);
     bool checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName);

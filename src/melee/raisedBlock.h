@@ -12,7 +12,7 @@ public:
         float maxBlockRangeAngle = 360;
         int blockID = 0;                                ///< How the character reacts to what he has caught.
     };
-    void raise(const ref<health>& newHealth, const blockSettings&);           ///< Again, to change the settings.
+    void raise(const ref<health>& newHealth, const blockSettings&);           ///< Called again, it changes the settings.
     void lower();
     void setProtection(float newValue);
     void setBlockID(int newValue);

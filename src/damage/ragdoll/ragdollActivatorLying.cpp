@@ -12,7 +12,7 @@
 
 using held = playerController::held;
 
-/// After so many seconds he counts as lying still: on something that moves, or in an endless fall, he never does.
+/// After so many seconds he counts as lying still, even on something that moves or in an endless fall.
 constexpr float longestWait = 10;
 /// A living player slips out of the arms of a friend who carries him on and on.
 constexpr float longestCarried = 5;

@@ -31,13 +31,13 @@ public:
     ref<collider> deviceTrigger;                       ///< In which one can use it.
     bool useListOfDisabledObjects = false;
     std::vector<ref<sceneObject>> disabledObjectList;  ///< Off from the start.
-    std::vector<ref<collider>> colliderListToDisable;  ///< Off before the eyes.
+    std::vector<ref<collider>> colliderListToDisable;  ///< Off before the camera.
     std::vector<ref<collider>> colliderListButtons;    ///< To be pressed there; the player does not bump into them.
     bool ignoreDeviceTriggerEnabled = false;           ///< It was the last time.
     bool useBlurUIPanel = false;
     bool disableSecondaryPlayerHUD = true, disableAllPlayerHUD = false;
 
-    bool deviceEnabled = false;                        ///< Before the eyes, or on the way there.
+    bool deviceEnabled = false;                        ///< Before the camera, or on the way there.
     ref<sceneObject> currentPlayer;
     ref<examineObjectSystem> examineObjectManager;
     ref<rigidBody> mainRigidbody;
@@ -70,7 +70,7 @@ private:
     void setExamineCameraEnabled(bool state);
     void moveTo(vector3 targetPosition, std::optional<rotation> targetRotation);
     routine animateTo(vector3 targetPosition, std::optional<rotation> targetRotation);
-    routineSlot cameraState;                           // its move to the eyes, or back
+    routineSlot cameraState;                           // its move to the camera, or back
     borrowedPlayer borrowed;
     float originalDistanceFromCamera = 0;
     vector3 devicePositionTarget;

@@ -136,7 +136,7 @@ protected:
 
 private:
     friend class electronicDevice;
-    /// Lives while a device starts, by the key or by itself. If the device then keeps its user, it is noted as in use, so that he can leave it.
+    /// Lives while a device starts, by the key or by itself. If it then keeps its user, it is noted as in use, so that he can leave it.
     struct useScope {
         useScope(const ref<usingDevicesSystem>& userSystem, const ref<sceneObject>& device);
         ~useScope();

@@ -16,7 +16,7 @@ static bool isBelow(const transform& passenger, const transform& parent) {
     const bounds box = zone->box();
     const vector3 up = parent.up(), half = box.halfSize;
     constexpr float step = 0.3f;
-    // Along a direction n a box reaches |n| · half its size to either side, as in the separating axis test.
+    // Half the box's extent along `up`, as in the separating axis test.
     return dot(passenger.position() - box.center, up) < -std::fabs(up.x * half.x) - std::fabs(up.y * half.y) - std::fabs(up.z * half.z) - step;
 }
 static void attach(riders::passengersInfo& passenger, const ref<transform>& parent) {

@@ -38,7 +38,7 @@ static float extentBelowCenter(const sceneObject& object, vector3 up) {
     const auto shape = object.get<collider>();
     if (!shape) return 0;
     const bounds box = shape->box();
-    // Along a direction n a box reaches |n| · half its size to either side, as in the separating axis test.
+    // Half the box's extent along `up`, as in the separating axis test.
     const float half = dot({std::fabs(up.x), std::fabs(up.y), std::fabs(up.z)}, box.halfSize);
     return std::max(dot(object.transform.position() - box.center, up) + half, 0.f);
 }

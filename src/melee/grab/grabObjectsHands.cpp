@@ -76,7 +76,7 @@ vector3 grabObjects::platformVelocity() const {
     const auto body = object().get<rigidBody>();
     return body ? body->platformVelocity() : vector3();
 }
-/// An event of the older weapon's drop may have had this one taken before the fighter knew.
+/// An event of the drop may put this weapon in the hand while the fighter still has the older one.
 void grabObjects::equipMeleeWeapon() {
     const auto grabbable = currentGrabPhysicalObjectSystem;
     if (!mainGrabbedObjectMeleeAttackSystem || !grabbable || !grabbable->useMeleeAttackSystem) return;

@@ -117,7 +117,7 @@ void grabObjects::rotateInView() {
 }
 /// In each step as far as the look has gone since the last one.
 void grabObjects::applyManualRotation() {
-    // rotateSpeed counts 57ths of a degree for a unit of the look: the first factor makes degrees of them, the second one radians.
+    // rotateSpeed counts 57ths of a degree for a unit of the look: one factor makes degrees of them, the other radians.
     const vector2 angularVelocity = std::exchange(manualRotation, {}) * (rotateSpeed * degreesToRadians * degreesToRadians / gameTime().fixedStep);
     held.body()->setFreezeRotation(false);
     held.body()->setAngularVelocity(mainCameraTransform->right() * angularVelocity.y - mainCameraTransform->up() * angularVelocity.x);

@@ -101,7 +101,7 @@ private:
     void findLandingSurface();
     void flyRealistic();
     void flyNonRealistic();
-    void updateRollInput(float force, float leveling);        ///< The second: how hard, hands off.
+    void updateRollInput(float force, float leveling);        ///< The second: how hard it levels without input.
     void autoLevel();
     void updateAttitude();
     void preventDive();

@@ -15,7 +15,7 @@ public:
     OtherCarParts otherCarParts;
     hoverCraftSettings settings;
     float maxSteeringTorque = 1400, rollOnTurns = 10, rollOnTurnsTorque = 20;      ///< The second in degrees, the third for each missing one.
-    float steerBrakingTorque = 1400, brakingTorque = 0;    ///< Against turning on, hands off and braking.
+    float steerBrakingTorque = 1400, brakingTorque = 0;    ///< Damp the turn: without steering input; while braking.
     float rollCompensationTorque = 10;         ///< For each degree that it lies aside.
     float timeToFlip = 2;
     float audioEngineSpeed = 0, engineMinVolume = 0.5f, engineMaxVolume = 1, minAudioPitch = 0.5f, maxAudioPitch = 1.2f;

@@ -168,7 +168,7 @@ void IKDrivingSystem::returnCamera(passengerComponents& passengerInfo) {
     if (isReturned) t.setLocalPose({}, {});
     rig->resetCurrentCameraStateAtOnce();
     rig->configureCameraAndPivotPositionAtOnce();
-    if (!isReturned) return;                            // a film has it, or a fixed view
+    if (!isReturned) return;                            // a cutscene has it, or a fixed view
     rig->setPreviousCharacterControl(rig->previousCharacterControl, viewPosition, viewRotation, rig->previousCharacterControlInFirstPersonView);
     rig->adjustCameraToPreviousCharacterSmoothly();
 }

@@ -39,7 +39,7 @@ void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObjec
     if (addingOnRunTime) {
         const std::string templateName = weaponObject->name;
         weaponObject = world().copy(weaponObject, object().transform.position(), object().transform.rotation(), weaponsParent ? &weaponsParent->object() : &object());
-        weaponObject->name = templateName;                   // pockets know it by that
+        weaponObject->name = templateName;                   // the inventory knows it by that
     }
     const ref<IKWeaponSystem> weapon = weaponObject->get<IKWeaponSystem>();
     if (!weapon || !weapon->weaponSceneObject) return;

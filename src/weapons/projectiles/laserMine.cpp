@@ -23,7 +23,7 @@ void laserMine::increaseNumberOfContacts() {
     disableIn(0);
     disableBullet(currentProjectileInfo.noImpactDisableTimer);
 }
-/// Its time runs again, whatever its info says of others; none at all would never run out.
+/// Its time runs again, even if its info has no timer; 0 would never run out.
 void laserMine::disableIn(float time) {
     markSpent();
     currentProjectileInfo.useDisableTimer = true;

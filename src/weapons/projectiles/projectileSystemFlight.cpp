@@ -73,7 +73,7 @@ void projectileSystem::triggerEntered(ref<collider> other) {
     enteredTrigger = nullptr;
 }
 
-/// Pure pursuit: its nose turns toward where the target is now. Each 0.8 s level with it doubles the turning rate, or it might orbit for ever.
+/// Pure pursuit: it turns toward where the target is now. Each 0.8 s level with it doubles the turning rate, or it might orbit for ever.
 void projectileSystem::steer(float deltaTime) {
     const projectileInfo& info = currentProjectileInfo;
     if ((!info.isHommingProjectile && !info.isSeeker) || !mainRigidbody || info.useRayCastShoot) return;
