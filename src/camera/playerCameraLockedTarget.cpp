@@ -29,7 +29,8 @@ vector3 playerCamera::internals::frameTargets(vector3 position) {
         position.y = clamp(position.y + std::hypot(size.x, size.z) * 0.5f * rig.multipleTargetsHeightMultiplier, rig.minMultipleTargetHeight, rig.maxMultipleTargetHeight);
     if (rig.useMultipleTargetFov && rig.mainCamera && !rig.fieldOfViewChanging)
         rig.mainCamera->fieldOfView = lerp(rig.multipleTargetsMinFov, rig.multipleTargetsMaxFov, rig.multipleTargetsFovSpeed > 0 ? clamp01(apart / rig.multipleTargetsFovSpeed) : 1);
-    const float back = rig.multipleTargetsYPositionSpeed > 0 ? rig.multipleTargetsMaxHeight * clamp01(apart / rig.multipleTargetsYPositionSpeed) : length(size) > 0 ? rig.multipleTargetsMaxHeight : 0;
+    const float share = rig.multipleTargetsYPositionSpeed > 0 ? clamp01(apart / rig.multipleTargetsYPositionSpeed) : length(size) > 0;
+    const float back = rig.multipleTargetsMaxHeight * share;
     if (rig.using2_5ViewActive) (rig.moveInXAxisOn2_5d ? position.z : position.x) += back;
     else if (rig.useTopDownView) position.y += back;
     return position;

@@ -53,8 +53,11 @@ objectBase* dataReader::find(std::string_view path, std::string_view className) 
     if (!o) {
         if (faults_ > before) return nullptr;  // the reason is reported already
         const std::string near = contains(templateNames(), path) ? "template:" + std::string(path) : suggestedPath(path);
-        const bool asksScene = path.starts_with("scene:") && file_.starts_with("templates/");
-        fault("there is no '" + std::string(path) + "'" + (!near.empty() ? ", did you mean '" + near + "'?" : asksScene ? " in the template, and it knows no scene: what names others there stands in the scene, beside \"template\"" : ""));
+        std::string hint;
+        if (!near.empty()) hint = ", did you mean '" + near + "'?";
+        else if (path.starts_with("scene:") && file_.starts_with("templates/"))
+            hint = " in the template, and it knows no scene: what names others there stands in the scene, beside \"template\"";
+        fault("there is no '" + std::string(path) + "'" + hint);
         return nullptr;
     }
     const bool isAny = className == nameOf<objectBase>();
