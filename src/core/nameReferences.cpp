@@ -1,6 +1,6 @@
 #include "platform/scene/loading.h"
 
-/// `--check-data` tells an event that no character has.
+/// `--check-data` reports names that nobody has.
 static const nameReferences remoteEvents({"remoteEventSystem.eventInfoList.Name"},
     {"remoteEventActivator.remoteEventToCall", "remoteEventActivator.removeEventInfoList.remoteEventToCall", "eventTriggerSystem.eventList.remoteEventNameList",
      "eventTriggerSystem.enterEventList.remoteEventNameList", "eventTriggerSystem.exitEventList.remoteEventNameList", "damageHitReactionSystem.hitReactionInfoList.remoteEventNameList",

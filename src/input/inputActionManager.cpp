@@ -64,7 +64,7 @@ void inputActionManager::keyAxis::setKey(bool& isPressed, int sign, int newValue
 }
 float inputActionManager::keyAxis::nextValue(float value, float speed) const { return moveToward(value, static_cast<float>(target), speed * frameTime()); }
 
-/// Which of the three counts; none while nobody drives, or the driver is busy with something else.
+/// Which of the three counts: the driver's only while he drives, none while he is busy with something else.
 vector2 inputActionManager::effectiveInput(vector2 manual, const vector2& overridden, const vector2& driver) const {
     if (inputPaused || !inputCurrentlyActive) return {};
     return manualControlActive ? manual : overrideInputValuesActive ? overridden : inputActivated ? driver : vector2();

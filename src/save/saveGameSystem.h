@@ -175,7 +175,7 @@ private:
     int autosaveSlot();
     std::int64_t idOfThisGame(const std::vector<record>& list) const;
     std::int64_t nextSaveDate(const std::vector<record>& list) const;
-    struct candidate { int slot; float cost; };         // play time that would be lost
+    struct candidate { int slot; float cost; };         // seconds of play that would be lost
     candidate cheapestSlot(const std::vector<record>& list) const;
     void reportDamagedFiles();
 

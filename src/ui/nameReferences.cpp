@@ -1,6 +1,6 @@
 #include "platform/scene/loading.h"
 
-/// `--check-data` tells a menu, a message, a panel and an icon that no player has.
+/// `--check-data` reports menus, messages, panels and icons that no player has.
 static const nameReferences menus({"menuPause.submeneInfoList.Name", "menuPause.playerMenuInfoList.Name", "menuPause.ingameMenuInfoList.Name"},
     {"openMenuSystem.menuToOpenName", "menuPause.defaultPlayerMenuNameToOpen", "menuPause.openPlayerOpenMenuByName()"});
 static const nameReferences messages({"showMessageOnHUDSystem.messageInfoList.Name"}, {"showMessageOnHUDSystem.showMessagePanel()"});

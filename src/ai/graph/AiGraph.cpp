@@ -70,7 +70,7 @@ void AiGraph::UnregisterFromLoadBalancingSystem() {
 void AiGraph::UpdateLoadBalancerConfig(const LoadBalancerConfig& config) {
     if (!aiGraphConfig) return;
     aiGraphConfig->loadBalancerConfig = config;
-    if (isRegistered) RegisterToLoadBalancingSystem({});                   // an inactive one stays so
+    if (isRegistered) RegisterToLoadBalancingSystem({});                   // else it gets no turns
 }
 void AiGraph::UpdateContext(ref<IContext> value) {
     context = value;

@@ -187,7 +187,7 @@ void playerActionSystem::playStep(int index) {
     currentActionName = step->Name;
     if (isBusy()) {
         stopStep();
-        setState(phase::preparing);            // it awaits no key any more
+        setState(phase::preparing);            // no step that follows by itself
     }
     beginAction();
 }

@@ -111,7 +111,7 @@ void playerActionSystem::suspendWeaponsAndPowers() {
         suspendedWeapons.weaponIKDisabled = true;
     }
 }
-/// In the first step without an action: one that follows at once needs the hands, too.
+/// In the first physics step without an action: one that follows at once needs the hands, too.
 void playerActionSystem::restoreWeaponsAndPowers() {
     const auto suspended = std::exchange(suspendedWeapons, {});
     if (suspended.drawsMeleeWeapon) MVX_Utils::drawMeleeWeaponGrabbed(&mainPlayerController->object());

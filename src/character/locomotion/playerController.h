@@ -74,7 +74,7 @@ public:
     void setCheckOnGroungPausedState(bool state) { checkOnGroungPaused = state; }
     void setcheckOnGroundStatePausedState(bool state) { checkOnGroundStatePaused = state; }
     void setCheckOnGrundStatePausedFFOrZGState(bool state);
-    /// The first solid thing on the way of a ray, or of a ball, on which he can stand; fallen bodies are none.
+    /// The first solid thing in the way of a ray or ball on which he can stand; players can't on fallen bodies.
     bool findFloor(vector3 from, float radius, vector3 direction, rayHit&, float length, layerMask) const;
     void setStairsValues(float stairsMin, float stairsMax, float stairsAdherence);
     void setMovingOnPlatformActiveState(bool state) { movingOnPlatformActive = state; }

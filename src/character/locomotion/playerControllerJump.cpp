@@ -124,7 +124,7 @@ void playerController::internals::updateAirVelocity() {
 }
 void playerController::internals::jumpAgain() {
     owner.doubleJump = false;
-    const float fallSpeed = -dot(owner.currentVelocity, playerTransformUp);           // a fall as fast as after a jump is cancelled, a faster one only slowed
+    const float fallSpeed = -dot(owner.currentVelocity, playerTransformUp);           // a fall no faster than after a jump is cancelled, a faster one only slowed
     if (fallSpeed > 0 && fallSpeed <= owner.jumpPower * 1.25f * timeDilation()) owner.currentVelocity += playerTransformUp * fallSpeed;
     owner.currentVelocity += jumpVelocity();
     if (!owner.ladderFound) ++owner.jumpsAmount;

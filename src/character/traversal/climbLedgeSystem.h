@@ -166,7 +166,7 @@ private:
 
     // Finding
     bool canHang() const;
-    bool canSearch() const;                                  // and neither hangs nor is busy
+    bool canSearch() const;                                  // it neither hangs nor is busy
     void tryGrabLedge();
     bool findWall(rayHit&, vector3 from, vector3 direction, float length) const;     // no loose thing
     bool updateGrabAllowed(const ref<sceneObject>& surface);

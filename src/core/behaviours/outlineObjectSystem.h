@@ -52,7 +52,7 @@ private:
     std::vector<ref<outlineObjectSystem>> linkedOutlines;     // other outlines on the same materials
     std::vector<ref<transform>> objectsToIgnoreChildren;
     struct copiedMaterial { ref<renderer> part; int slot; ref<shader> baseShader; float alpha; };
-    std::vector<copiedMaterial> materialsToReset;                    // of a copy, made while the original was outlined
+    std::vector<copiedMaterial> materialsToReset;                    // of a copy whose original was outlined or transparent
     ref<shader> currentOutlineShader, currentTransparencyShader;
     float currentOutlineWidht = 0, currentAlpha = 1;
     color currentOutlieColor;

@@ -12,7 +12,7 @@ class mouseCursorController : public component {
 public:
     bool useMouseCursorEnabled = true;
     bool useSmoothCursorSpeedOnGame = true;    ///< Otherwise it moves as in a pause.
-    float cursorSpeedOnGame = 400;             ///< Units a second of the canvas that it hangs on; pixels when there is none.
+    float cursorSpeedOnGame = 400;             ///< Units of its canvas a second; pixels without one.
     float cursorSpeedOnPauseMenu = 7;          ///< The same for each sixtieth of a second.
     float cursorLerpSpeed = 10;                ///< How soon it follows, while the game runs.
     bool enableGamepadCursorOnPause = true;    ///< Also while the game's time stands still.

@@ -133,7 +133,7 @@ void savePlayerWeaponsInfo::loadInfoOnMainComponent() {
     for (const auto& saved : persistanceInfoList) if (saved->isCurrentWeapon && saved->isWeaponEnabled) setStartWeapon(saved->Name);
     for (const auto& saved : persistanceInfoList) if (saved->isCurrentWeapon && saved->index < 0) redrawWeapon(saved->Name);
 }
-/// The inventory gives him all weapons only at its start; then he begins with this one, in his hands if everybody does here.
+/// The inventory gives him all weapons only at its start; then he begins with this one, drawn if he begins armed here anyway.
 void savePlayerWeaponsInfo::setStartWeapon(const std::string& name) {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
     if (!std::exchange(weapons.startGameWithCurrentWeapon, true)) weapons.drawInitialWeaponSelected = false;

@@ -7,7 +7,7 @@ std::optional<saveSkillsInfo::saveLoadFlags> saveSkillsInfo::getSaveFlags() {
     if (!mainPlayerSkillsSystem || !mainPlayerSkillsSystem->playerSkillsActive) return std::nullopt;
     return saveLoadFlags{mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile, mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile};
 }
-/// After a load does not initialise the skills again: `loadInfoOnMainComponent` does that.
+/// Leaves the skills alone after a load: `loadInfoOnMainComponent` initialises them.
 void saveSkillsInfo::initializeValues() {
     getMainManager();
     if (!mainPlayerSkillsSystem) return;

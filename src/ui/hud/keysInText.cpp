@@ -18,7 +18,7 @@ template <class T> static bool showsBrackets(const T& label) {
 static constexpr char brackets[] = "it names a key, but shows the brackets: add \"keysInText\": {}";
 static const faults texts[] = {{&showsBrackets<uiText>, brackets}, {&showsBrackets<worldText>, brackets}};
 
-/// On a shared screen the keys are shown.
+/// On a shared screen the keyboard's keys.
 keysInText::deviceKind keysInText::currentDevice() const {
     if (isForGamepad) return deviceKind::gamepad;
     if (input->usingTouchControls) return deviceKind::touch;

@@ -6,7 +6,7 @@
 
 namespace PlixModules::PlixCognet {
 
-/// What tasks choose among, converted to its type.
+/// Converts what tasks choose among to T.
 template <class T> struct candidate { static T from(const argument&); };
 template <> struct candidate<argument> { static const argument& from(const argument& a) { return a; } };
 template <> struct candidate<vector3> {

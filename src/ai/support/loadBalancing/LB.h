@@ -35,7 +35,7 @@ protected:
     shared<LoadBalancerManager> loadBalancerManager;
 };
 
-/// Calls those registered in each frame.
+/// Ticks its balancers in each frame.
 class LoadBalancerSingleton : public balancerHost<LoadBalancerSingleton> {
 public:
     using balancerHost::Name;
@@ -45,7 +45,7 @@ public:
 private:
     void frame() override;
 };
-/// Calls those registered in each step of the physics.
+/// Ticks its balancers in each step of the physics.
 class LoadBalancerFixedSingleton : public balancerHost<LoadBalancerFixedSingleton> {
 public:
     using balancerHost::Name;
