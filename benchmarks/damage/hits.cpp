@@ -44,7 +44,7 @@ static void hits(benchmark::State& state) {
     shoot();
     hurt();
     compare(state, 5, hurt, shoot, [&] {
-        for (const auto& arrow : arrows) renewLaunchNumber(arrow);
+        for (const auto& arrow : arrows) allowNewHits(arrow);
         for (const auto& target : targets) {
             const auto own = target->get<health>();
             unhurt += own->dead || own->checkIfMaxHealth();

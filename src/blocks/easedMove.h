@@ -2,7 +2,7 @@
 #include "platform/math/math.h"
 #include "platform/time/clock.h"
 
-/// The course of one move toward a target, step by step: `value = lerp(value, target, easing.advance())`.
+/// The course of one move toward a target, step by step: `value = lerp(value, target, easing.nextLerpFactor())`.
 /// It gathers speed on the way and is there when its time has passed. Without time, or without speed, it arrives at once.
 class easedMove {
 public:

@@ -3,7 +3,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
 
-float interactionTargeting::interactionCost(vector3 position, const transform& character, const ref<camera>& view, bool isLifted) const {
+float interactionTargeting::interactionCost(vector3 position, const transform& character, const ref<camera>& view, bool needsLifting) const {
     if (view && getClosestDeviceToCameraCenter) return distanceFromScreenCenter(position, view);
     if (!forgivesHands) return distance(position, character.position());
     const vector3 toThing = projectOnPlane(position - character.position(), character.up());
@@ -26,7 +26,7 @@ float interactionTargeting::interactionCost(vector3 position, const transform& c
         if (lookCost > behindCost && viewPosition.z < 0) return endless;         // behind the camera no label could say what the key would do
         cost = std::min(cost + lookPenalty, lookCost);
     }
-    return cost + 10 * length(toThing) + (isLifted ? liftingCost : 0);
+    return cost + 10 * length(toThing) + (needsLifting ? liftingCost : 0);
 }
 /// In pixels, and metres ahead. What lies behind the camera comes last.
 float interactionTargeting::distanceFromScreenCenter(vector3 position, const ref<camera>& view) const {

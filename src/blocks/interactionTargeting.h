@@ -15,7 +15,7 @@ struct interactionTargeting {
 protected:
     static constexpr float liftingCost = 45;                ///< Lifting a thing, or putting it down, comes after other uses nearby.
     /// Without a `view` only the way he faces counts: so it is while a camera of the level shows him.
-    float interactionCost(vector3 position, const transform& character, const ref<camera>& view, bool isLifted = false) const;
+    float interactionCost(vector3 position, const transform& character, const ref<camera>& view, bool needsLifting = false) const;
 
 private:
     float distanceFromScreenCenter(vector3 position, const ref<camera>& view) const;

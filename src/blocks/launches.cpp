@@ -6,7 +6,7 @@ unsigned launchNumber(const ref<sceneObject>& what) {
     const auto at = launchNumbers().find(what);
     return at == launchNumbers().end() ? 0 : at->second;
 }
-void renewLaunchNumber(const ref<sceneObject>& what) {
+void allowNewHits(const ref<sceneObject>& what) {
     static unsigned lastNumber = 0;
     static std::size_t cleanUpSize = 256;
     if (!what) return;

@@ -8,7 +8,7 @@ class collider;
 class sceneObject;
 
 /// Who is inside a trigger. Bodies with several colliders come in with their first and leave with their last one.
-/// Physics does not report who is switched off or destroyed inside: `removeGone` finds them.
+/// Physics does not report who is switched off or destroyed inside: `removeStale` finds them.
 class occupants {
 public:
     /// Whom a collider belongs to: the object of its body, else its own.

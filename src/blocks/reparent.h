@@ -10,6 +10,6 @@ void reparent(const ref<transform>& child, const ref<transform>& parent);
 struct snapOnExit {
     ref<transform> child, parent;
     vector3 localPosition{};
-    bool isStillThere() const { return child && parent && child->parent() == parent; }
-    ~snapOnExit() { if (isStillThere()) child->setLocalPose(localPosition, {}); }
+    bool isStillAttached() const { return child && parent && child->parent() == parent; }
+    ~snapOnExit() { if (isStillAttached()) child->setLocalPose(localPosition, {}); }
 };

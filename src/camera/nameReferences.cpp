@@ -1,6 +1,6 @@
 #include "platform/scene/loading.h"
 
-/// `--check-data` tells a view that no camera has, and a shake that nobody knows.
+/// `--check-data` reports a view that no camera has, and a shake that nobody knows.
 static const nameReferences views({"playerCamera.playerCameraStates.Name"}, {"playerCamera.setCameraState()", "playerCamera.setCameraStateOnlyOnThirdPerson()", "playerCamera.changeDefaultThirdPersonState()",
     "changePlayerStateOnTriggerSystem.cameraStateName", "IKDrivingSystem.playerCameraStateOnGetOff", "dashSystem.dashCameraState", "grapplingHookSystem.cameraStateNameOnGrapplingHookActivate",
     "grapplingHookSystem.cameraStateNameOnGrapplingHookDeactivate", "cuttingModeSystem.cameraStateNameOnCuttingMode", "freeFallCharacterActivator.newCameraStateOnFreeFall",

@@ -83,9 +83,9 @@ void playerCamera::frame() {
     if (isOnFixedView()) return inner->updateFixedView(time);
 
     if (cameraCanBeUsed && !dead) {
-        const vector3 pivot = pivotCameraTransform->localPosition() - vector3::up * inner->stepLag;
-        inner->softenSteps(movement, time);
-        pivotCameraTransform->setLocalPosition(lerp(pivot, currentState->pivotPositionOffset, time * movementLerpSpeed) + vector3::up * inner->stepLag);
+        const vector3 pivot = pivotCameraTransform->localPosition() - vector3::up * inner->stairLag;
+        inner->smoothStairs(movement, time);
+        pivotCameraTransform->setLocalPosition(lerp(pivot, currentState->pivotPositionOffset, time * movementLerpSpeed) + vector3::up * inner->stairLag);
         if (settings.enableShakeCamera && settings.shakingCameraActive) setHeadbobState(settings.accelerateShaking ? "High Shaking" : currentCameraShakeStateName);
     }
     inner->followTarget(movement, time);
@@ -118,7 +118,7 @@ void playerCamera::switchedOff() {
     if (lookingAtTarget && !world().isClosing()) setLookAtTargetState(false, nullptr);
     if (zoomStateDurationRoutine.running()) setZoom(false);
     inner->finishViewTransition();
-    inner->snapAxisToGround();
+    inner->finishAxisMove();
     if (const float turn = std::exchange(inner->fixedTurnRemaining, 0); turn != 0) inner->turnFixedView(turn);
     if (isSwitchingCharacter && mainCamera) mainCamera->object().transform.setLocalPose({}, {});
 }

@@ -384,7 +384,7 @@ public:
     void setLockedMainCameraTransformRotation(vector3 normal);             ///< The character stands on another surface.
     void setLockedCameraAxisPositionOnGravityChange(vector3 newPosition);
     void movePlayerToDefaultHorizontalValue2_5d();
-    bool isWalkingOntoLine() const { return walkingOntoLine; }
+    bool isLeadingPlayerOntoLine() const { return walkingOntoLine; }
 
 protected:
     static ref<sceneObject> placeInLevel(ref<sceneObject> original);

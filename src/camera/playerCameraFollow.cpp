@@ -7,7 +7,7 @@
 vector3 playerCamera::internals::updateTargetMovement() {
     if (!rig.targetToFollow) return {};
     const auto parent = rig.playerCameraTransform->parent();
-    const vector3 position = rig.targetToFollow->position(), before = std::exchange(lastFollowed, parent ? parent->pointToLocal(position) : position);
+    const vector3 position = rig.targetToFollow->position(), before = std::exchange(lastTargetPosition, parent ? parent->pointToLocal(position) : position);
     const bool isNew = std::exchange(lastTarget, rig.targetToFollow) != rig.targetToFollow, hasChanged = std::exchange(lastParent, parent) != parent;
     return isNew || hasChanged ? vector3() : position - (parent ? parent->pointToWorld(before) : before);
 }
@@ -30,13 +30,13 @@ void playerCamera::internals::followTarget(vector3 movement, float deltaTime) {
     } else root.setPosition(goal);
 }
 /// On stairs the view follows the low-pass of the climb (time constant 1/3 s); what a step has beyond that is a lag, which decays with 1/12 s.
-void playerCamera::internals::softenSteps(vector3 movement, float deltaTime) {
+void playerCamera::internals::smoothStairs(vector3 movement, float deltaTime) {
     if (deltaTime <= 0) return;
     const float rise = dot(movement, rig.playerCameraTransform->up());
     const bool walks = rig.onGround && std::fabs(rise) < 0.5f;
     climbSpeed = lerp(climbSpeed, walks ? rise / deltaTime : 0, deltaTime * 3);
-    if (walks) stepLag -= rise - climbSpeed * deltaTime;
-    stepLag = lerp(stepLag, 0, deltaTime * 12);
+    if (walks) stairLag -= rise - climbSpeed * deltaTime;
+    stairLag = lerp(stairLag, 0, deltaTime * 12);
 }
 void playerCamera::activateUseSmoothCameraFollowStateDuration(float duration) {
     smoothCameraFollowSpeed = inner->originalSmoothCameraFollowSpeed;

@@ -27,13 +27,13 @@ void playerCamera::internals::lockOn(lockTarget target) {
         if (!target.aimPoint) target = updateClosestTargetInView();
         return setLockState(target.aimPoint ? lockStates::target : lockStates::none, target);
     }
-    const bool holdsCursor = std::exchange(rig.activeLookAtTargetOnLockedCamera, false);
-    if (!holdsCursor && !rig.searchingToTargetOnLockedCamera) return setLockState(lockStates::point, {{}, rig.targetToLook});  // the aim begins there
+    const bool keepsCursorOnTarget = std::exchange(rig.activeLookAtTargetOnLockedCamera, false);
+    if (!keepsCursorOnTarget && !rig.searchingToTargetOnLockedCamera) return setLockState(lockStates::point, {{}, rig.targetToLook});  // the aim begins there
     if (!rig.currentLockedCameraAxisInfo->useAimAssist || rig.settingShowCameraCursorWhenNotAimingBackToActive) target = {};
     else if (!target.aimPoint) target = updateClosestTargetOnFixedView();
-    if (!target.aimPoint) return setLockState(holdsCursor && !rig.playerAiming ? lockStates::none : lockStates::point, {});
+    if (!target.aimPoint) return setLockState(keepsCursorOnTarget && !rig.playerAiming ? lockStates::none : lockStates::point, {});
     placeCursor(target.aimPoint->position());
-    setLockState(holdsCursor ? lockStates::target : lockStates::point, target);
+    setLockState(keepsCursorOnTarget ? lockStates::target : lockStates::point, target);
 }
 void playerCamera::internals::setLockState(lockStates state, const lockTarget& target) {
     lockState = state;

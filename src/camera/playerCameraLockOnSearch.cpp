@@ -103,7 +103,7 @@ bool playerCamera::internals::canStrikePlayer(const ref<transform>& target) cons
 /// one looks at. After a death it is also who lies there, if nobody stands: he is going to rise.
 playerCamera::internals::lockTarget playerCamera::internals::findTargetAtHand() {
     if (!rig.findsTargetAtHand) return {};
-    constexpr float combatRange = 10, close = 3, underReticle = 8;
+    constexpr float combatRange = 10, close = 3, reticleAngle = 8;
     std::vector<ref<transform>> around;
     const vector3 eyes = rig.pivotCameraTransform->position();
     const bool isNew = !rig.lookingAtTarget, isBeaten = !isNew && rig.previousTargetToLook && applyDamage::checkIfDead(&rig.previousTargetToLook->object());
@@ -112,7 +112,7 @@ playerCamera::internals::lockTarget playerCamera::internals::findTargetAtHand() 
         if ((isBeaten || !isDowned(t)) && !contains(around, t) && !isHidden(t, aimPointOf(t)->position(), eyes)) around.push_back(t);
     const auto closest = withLowestScore(around, endless, [&](const auto& t) {
         const float away = distanceTo(t), angle = angleBetween(rig.mainCameraTransform->forward(), aimPointOf(t)->position() - rig.mainCameraTransform->position());
-        if (isNew && away < meleeRange && angle < underReticle) return (angle + away) / 100;        // of two in a row the first one
+        if (isNew && away < meleeRange && angle < reticleAngle) return (angle + away) / 100;        // of two in a row the first one
         const bool isNoticed = away < close || screenPoint(aimPointOf(t)->position(), rig.mainCamera, {}).isOnScreen;
         const bool fights = isAttackedBy(t);
         return away > (fights && isNew ? rig.maxDistanceToFindTarget : combatRange) ? endless : away * (isNoticed ? 1 : 2) * (fights ? 1 : 3) * (isDowned(t) ? 100 : 1);

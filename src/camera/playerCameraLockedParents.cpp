@@ -33,9 +33,9 @@ routine playerCamera::internals::setLockedCameraAxisPositionOnGravityChangeRouti
         rig.lockedCameraAxis->setLocalPosition(lerp(rig.lockedCameraAxis->localPosition(), newPosition, easing.nextLerpFactor(rig.getCurrentDeltaTime())));
         co_await nextFrame();
     }
-    rig.inner->snapAxisToGround();
+    rig.inner->finishAxisMove();
 }
-void playerCamera::internals::snapAxisToGround() {
+void playerCamera::internals::finishAxisMove() {
     adjustLockedCameraAxisPositionOnGravityChangeRoutine.stop();
     if (const auto position = std::exchange(axisGoal, std::nullopt)) rig.lockedCameraAxis->setLocalPosition(*position);
 }

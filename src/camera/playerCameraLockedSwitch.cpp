@@ -33,7 +33,7 @@ void playerCamera::internals::enterFixedView(const shared<cameraAxis>& view) {
     const bool fromFreeView = rig.viewState == viewStates::free || rig.viewState == viewStates::leaving;
     const bool wasAiming = fromFreeView && !rig.firstPersonActive && isAimingDeliberately(rig.weaponsManager);
     rig.stopRotateLockedCameraFixedRotationAmount();
-    snapAxisToGround();                       // in the last view
+    finishAxisMove();                       // in the last view
     const vector3 ahead = rig.playerControllerManager ? rig.playerControllerManager->getCurrentForwardDirection() : vector3::zero;      // zero in a side view
     if (fromFreeView && !(ahead == vector3::zero))             // who runs on keeps his way
         rig.lockedMainCameraTransform->setRotation(rotation::looking(ahead, cross(ahead, rig.playerControllerManager->getCurrentRightDirection())));
@@ -95,7 +95,7 @@ void playerCamera::internals::placeFixedRig(const cameraAxis& view) {
 void playerCamera::internals::alignViewToGround() {
     if (!rig.using2_5ViewActive || angleBetween(groundNormal(), vector3::up) < 0.01f) return;
     rotateViewToGround(groundNormal());
-    snapAxisToGround();
+    finishAxisMove();
 }
 
 /// All that a view borrows of others. Each owner hears of it only when it changes; none gives everything back.

@@ -14,7 +14,7 @@ void playerCamera::aimFromAbove(vector2 lookDelta) {
     if (!std::exchange(inner->setLookDirection, true)) inner->placeAimFromAbove(view);
     inner->moveAimFromAbove(lookDelta, view);
 
-    if (targetToLook) return inner->aimBelowCursor(view);      // the limits are for the hand
+    if (targetToLook) return inner->placeCursorAndFindTarget(view);      // the limits are for the hand
     const vector3 at = lookCameraDirection->localPosition();
     vector2 position{at.x, at.z};
     if (view.useCircleCameraLimitTopDown) {
@@ -23,7 +23,7 @@ void playerCamera::aimFromAbove(vector2 lookDelta) {
         else if (length(position) > radius) position = normalized(position) * radius;
     } else position = {clamp(position.x, view.moveCameraLimitsXTopDown.x, view.moveCameraLimitsXTopDown.y), clamp(position.y, view.moveCameraLimitsYTopDown.x, view.moveCameraLimitsYTopDown.y)};
     lookCameraDirection->setLocalPosition({position.x, at.y, position.y});
-    inner->aimBelowCursor(view);
+    inner->placeCursorAndFindTarget(view);
 }
 /// Where the body looks.
 void playerCamera::internals::placeAimFromAbove(const cameraAxis& view) {
@@ -42,7 +42,7 @@ void playerCamera::internals::moveAimFromAbove(vector2 lookDelta, const cameraAx
 void playerCamera::internals::bringAimOver(vector3 point) { rig.lookCameraDirection->setPosition({point.x, rig.lookCameraDirection->position().y, point.z}); }
 
 /// At the cursor, or at whoever is below it.
-void playerCamera::internals::aimBelowCursor(const cameraAxis& view) {
+void playerCamera::internals::placeCursorAndFindTarget(const cameraAxis& view) {
     rig.pointTargetPosition = rig.lookCameraDirection->position() - vector3::up * std::max(view.reticleOffset, 0.f);
     placeCursor(rig.pointTargetPosition);
     rig.currentTargetDetected = nullptr;
@@ -74,7 +74,7 @@ void playerCamera::lookWithoutAim() {
         inner->moveAimFromAbove(inner->aimInput(), view);
         const vector3 at = lookCameraDirection->localPosition();
         lookCameraDirection->setLocalPosition({clamp(at.x, moveCameraLimitsXTopDown.x, moveCameraLimitsXTopDown.y), at.y, clamp(at.z, moveCameraLimitsYTopDown.x, moveCameraLimitsYTopDown.y)});
-        return inner->aimBelowCursor(view);
+        return inner->placeCursorAndFindTarget(view);
     }
     currentTargetDetected = nullptr;
     currentTargetToAim = nullptr;

@@ -45,9 +45,9 @@ int setTransparentSurfaces::findSurfaces(std::span<ref<sceneObject>> found) {
     const auto from = vehicleEye ? vehicleEye : lockedCameraActive ? rayOriginPositionLockedCamera : rayOriginPositionFreeCamera;
     const auto to = lockedCameraActive ? rayTargetPositionLockedCamera : rayTargetPositionFreeCamera;
     if (!from || !to || distance(from->position(), to->position()) < capsuleCastRadius) return 0;     // through his own eyes nothing is in between
-    const vector3 inward = normalized(from->position() - to->position()) * capsuleCastRadius;
+    const vector3 towardCamera = normalized(from->position() - to->position()) * capsuleCastRadius;
     ref<collider> hits[maxSurfaces];
-    const int count = overlapCapsule(from->position() - inward, to->position() + inward, capsuleCastRadius, hits, layer);
+    const int count = overlapCapsule(from->position() - towardCamera, to->position() + towardCamera, capsuleCastRadius, hits, layer);
     int surfaces = 0;
     for (int i = 0; i < count; ++i) {
         const ref<sceneObject> surface = &hits[i]->object();

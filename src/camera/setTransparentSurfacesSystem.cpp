@@ -55,8 +55,8 @@ bool setTransparentSurfacesSystem::setAlphaValue(materialInfo& info) {
     const float alpha = useAlphaColor ? faded.mainColor().a : faded.number(amount);
     const float next = moveToward(alpha, target, alphaBlendSpeed > 0 ? frameTime() * alphaBlendSpeed : 1);
     if (next != alpha) useAlphaColor ? faded.setMainColor(faded.mainColor().withAlpha(next)) : faded.setNumber(amount, next);
-    const bool isBack = !info.isLookedThrough && next == target;
-    const ref<shader> nextShader = isBack || !info.customShader ? info.originalShader : info.customShader;
+    const bool isRestored = !info.isLookedThrough && next == target;
+    const ref<shader> nextShader = isRestored || !info.customShader ? info.originalShader : info.customShader;
     if (faded.shader() != nextShader) faded.setShader(nextShader);
-    return isBack;
+    return isRestored;
 }

@@ -55,7 +55,7 @@ void borrowedPlayer::holdBody(const options& wanted) {
         controller->hold({held::movement, held::look, held::headBob, held::footsteps, held::useIcon, wanted.usesDevice ? held::usingDevice : held::busy}, borrower_);
     }
     if (wanted.blocksActionKeys) controller->hold({held::actionKeys, held::cameraKeys, held::viewChange, held::cameraZoom}, borrower_);
-    holdWanted<playerController, held>(*controller, borrower_, {{held::headTracking, wanted.stopsHeadTracking}, {held::ownBody, wanted.hidesBody}, {held::bodyShown, wanted.showsBody}});
+    holdWanted<playerController, held>(*controller, borrower_, {{held::headTracking, wanted.stopsHeadTracking}, {held::bodyInOwnView, wanted.hidesBody}, {held::bodyShown, wanted.showsBody}});
     if (wanted.hidesBody) hideCarried();
 }
 /// The flashlight in hand is hidden or put away: a copy shines from the camera.
@@ -81,7 +81,7 @@ void borrowedPlayer::freeHands(const options& wanted) {
     }
     if (weapons) {
         weapons->setUsingDeviceState(true);
-        const bool isApplicable = !wanted.onlyInFirstPerson || controller->isPlayerOnFirstPerson(), isArmed = weapons->isUsingWeapons() || weapons->changingWeapon;
+        const bool isApplicable = !wanted.holstersOnlyInFirstPerson || controller->isPlayerOnFirstPerson(), isArmed = weapons->isUsingWeapons() || weapons->changingWeapon;
         const bool holsters = wanted.holstersWeapon && isApplicable && isArmed;
         restoresWeapon_ = holsters && wanted.drawsWeaponAgain;
         if (holsters) wanted.holstersInstantly ? weapons->checkIfDisableCurrentWeapon() : weapons->checkIfKeepSingleOrDualWeapon();

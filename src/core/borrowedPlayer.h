@@ -24,7 +24,7 @@ public:
         bool stopsHeadTracking = false, blocksActionKeys = false;     ///< The keys for actions and camera.
         bool hidesBody = false, showsBody = false;     ///< In its own view. Shown wins.
         bool freesHands = false;                       ///< Of what they carry; of a weapon only if it says so:
-        bool holstersWeapon = false, onlyInFirstPerson = false, holstersInstantly = false, drawsWeaponAgain = false, hidesWeaponsCamera = false;
+        bool holstersWeapon = false, holstersOnlyInFirstPerson = false, holstersInstantly = false, drawsWeaponAgain = false, hidesWeaponsCamera = false;
         bool blocksAllInput = false, blocksPauseKey = false;
         // The screen
         bool showsCursor = false, isMenu = false;           ///< Others take it for a menu.

@@ -31,7 +31,7 @@ static void write(preferences& to, const std::string& name, vector3 v) {
 static vector3 read(const preferences& from, const std::string& name) { return {from.number(name + "X"), from.number(name + "Y"), from.number(name + "Z")}; }
 static bool isSet(const preferences& from, const char* name) { return from.integer(name) == 1; }
 
-void gameManager::handOnPlayers() { gamePreferences().set("players", charactersManager ? std::min(charactersManager->currentNumberOfPlayers, charactersManager->getPlayerListCount()) : 1); }
+void gameManager::handOffPlayerCount() { gamePreferences().set("players", charactersManager ? std::min(charactersManager->currentNumberOfPlayers, charactersManager->getPlayerListCount()) : 1); }
 void gameManager::forgetHandOff() {
     preferences& p = gamePreferences();
     for (const char* key : {"loadingGame", "saveNumber", "currentSaveStationId", "usePlayerCameraOrientation", "playerCameraPivotRotationX", "useRaycastToPlacePlayer", "savingGameToChangeScene",
@@ -60,7 +60,7 @@ bool gameManager::getPlayerPrefsInfo(shared<saveGameSystem::saveStationInfo> sta
     p.set("levelManagerIDToLoad", s.checkpointID);
     p.set("isPlayerDriving", s.isPlayerDriving ? 1 : 0);
     if (s.isPlayerDriving) p.set("currentVehicleName", s.currentVehicleName);
-    handOnPlayers();
+    handOffPlayerCount();
     loadScene(s.saveStationScene);
     return true;
 }
@@ -103,11 +103,13 @@ void gameManager::placeBeside(const ref<sceneObject>& character, const playerCon
 /// Who plays along arrives beside the first player, as he stood beside him in the scene if there is room.
 static void placeOtherPlayers(const ref<playerCharactersManager>& players, const transform& firstPlayer, vector3 position, rotation facing, layerMask groundLayers) {
     if (!players) return;
-    const rotation orientation = facing * inverse(firstPlayer.rotation());
+    const rotation deltaRotation = facing * inverse(firstPlayer.rotation());
     for (const auto& other : players->playerList) {
         if (!other->playerControllerSceneObject || other->playerControllerSceneObject == &firstPlayer.object()) continue;
         transform& body = other->playerControllerSceneObject->transform;
-        gameManager::placeCharacter(&body.object(), placeBeside(position, facing * vector3::up, orientation * (body.position() - firstPlayer.position()), groundLayers), orientation * body.rotation());
+        gameManager::placeCharacter(&body.object(),
+                placeBeside(position, facing * vector3::up, deltaRotation * (body.position() - firstPlayer.position()), groundLayers),
+                deltaRotation * body.rotation());
     }
 }
 

@@ -75,7 +75,7 @@ routine overrideElementControlSystem::launchCameraToCharacter() {
     const snapOnExit cameraSnap{mainCamera, mainCamera->parent()};
     if (hidesPlayer && reappearsAtElement) checkCharacterMesh(false);
     easedMove easing = easedMove::atSpeed(length(mainCamera->localPosition()), hidesPlayer && reappearsAtElement ? reapearCloseCameraSpeed : launchCameraSpeed);
-    while (cameraSnap.isStillThere() && easeToParent(*mainCamera, easing)) co_await nextFrame();
+    while (cameraSnap.isStillAttached() && easeToParent(*mainCamera, easing)) co_await nextFrame();
     finishReturn();
 }
 void overrideElementControlSystem::finishReturn() {

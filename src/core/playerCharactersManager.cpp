@@ -43,7 +43,7 @@ void playerCharactersManager::configurePlayers() {
     playerListCount = getPlayerListCount();
 }
 void playerCharactersManager::frame() {
-    if (menusAreAssigned != haveOwnInput()) assignMenus();      // a gamepad has come or gone
+    if (menusAreAssigned != playersHaveOwnInput()) assignMenus();      // a gamepad has come or gone
     if (!setCurrentCharacterToControlAndAIAtStart || characterToControlAtStartConfigured || now() <= 0.1f || playerList.size() < 2) return;
     characterToControlAtStartConfigured = true;
     setAsCurrentCharacterToControlByName(std::string(currentCharacterToControlName));
@@ -161,7 +161,7 @@ void playerCharactersManager::saveEverybody(int slot, ref<saveGameSystem> reques
         const bool isUser = requester && requester->playerControllerSceneObject == saveSystem.playerControllerSceneObject;
         (isUser && !requester->saveInfoList.empty() ? *requester : saveSystem).saveParts(slot);
     });
-    for (const auto& [controller, number] : std::vector(savedIDs)) {
+    for (const auto& [controller, number] : std::vector(savedIDByPlayer)) {
         const auto saveSystem = controller && !isCharacterInList(&controller->object()) ? partOf(&controller->object(), &playerComponentsManager::mainSaveGameSystem) : nullptr;
         if (saveSystem) saveSystem->saveParts(slot);
     }
@@ -169,10 +169,10 @@ void playerCharactersManager::saveEverybody(int slot, ref<saveGameSystem> reques
 /// His own number as the scene began, or the next that nobody has: later it changes with who holds the gamepad.
 int playerCharactersManager::claimSavedID(const ref<playerController>& controller) {
     if (!controller) return 0;
-    for (const auto& [other, number] : savedIDs) if (other == controller) return number;
+    for (const auto& [other, number] : savedIDByPlayer) if (other == controller) return number;
     int number = controller->playerID;
-    while (std::ranges::any_of(savedIDs, [&](const auto& taken) { return taken.second == number; })) ++number;
-    savedIDs.emplace_back(controller, number);
+    while (std::ranges::any_of(savedIDByPlayer, [&](const auto& taken) { return taken.second == number; })) ++number;
+    savedIDByPlayer.emplace_back(controller, number);
     return number;
 }
 

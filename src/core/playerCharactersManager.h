@@ -120,7 +120,7 @@ private:
     static void deactivatePlayer(const playerInfo&);
     void joinGame(const playerInfo&, float index);
     void splitScreen(playerInfo&, const cameraInfo&);
-    bool haveOwnInput() const;                 // one has the keyboard alone, or each his gamepad
+    bool playersHaveOwnInput() const;                 // one has the keyboard alone, or each his gamepad
     void assignMenus();
     bool menusAreAssigned = false;
     static void showBodyToOthers(const playerInfo&);
@@ -128,5 +128,5 @@ private:
 
     bool playersConfigured = false;
     std::vector<ref<sceneObject>> otherPlayers;      // all who may play beside the first one
-    std::vector<std::pair<ref<playerController>, int>> savedIDs;
+    std::vector<std::pair<ref<playerController>, int>> savedIDByPlayer;
 };

@@ -103,7 +103,7 @@ void playerCharactersManager::setNumberOfPlayers(bool) {
 /// Beside the first player. Who comes back has what he left with.
 void playerCharactersManager::joinGame(const playerInfo& player, float index) {
     const auto game = world().first<gameManager>();
-    if (std::ranges::any_of(savedIDs, [&](const auto& entry) { return entry.first == player.playerControllerManager; })) gameManager::detachFromSurroundings(player.playerControllerSceneObject);
+    if (std::ranges::any_of(savedIDByPlayer, [&](const auto& entry) { return entry.first == player.playerControllerManager; })) gameManager::detachFromSurroundings(player.playerControllerSceneObject);
     else if (game && player.mainSaveGameSystem) game->initializePlayer(*player.mainSaveGameSystem);
     gameManager::placeBeside(player.playerControllerSceneObject, *getMainPlayerController(), newPlayerPositionOffset * index);
 }
@@ -157,14 +157,14 @@ void playerCharactersManager::updateHUD(bool creatingCharactersOnEditor) {
     for (const auto& player : playerList) if (player->pauseManager) player->pauseManager->setCanvasInfo(creatingCharactersOnEditor);
     logInformation("Player HUD Updated", this);
 }
-bool playerCharactersManager::haveOwnInput() const {
+bool playerCharactersManager::playersHaveOwnInput() const {
     const auto usesKeyboard = [](const auto& player) { return player->playerInput && player->playerInput->useOnlyKeyboard; };
     const auto hasGamepad = [](const auto& player) { return player->playerInput && !player->useByAI && !player->playerInput->lacksGamepad(); };
     return std::ranges::any_of(playerList, usesKeyboard) || (playerList.size() > 1 && std::ranges::all_of(playerList, hasGamepad));
 }
 /// Each player's input drives his own menus, unless they share it.
 void playerCharactersManager::assignMenus() {
-    menusAreAssigned = haveOwnInput();
+    menusAreAssigned = playersHaveOwnInput();
     for (const auto& player : playerList) {
         const auto& input = player->playerInput;
         if (!input || !player->playerParentSceneObject) continue;

@@ -38,14 +38,14 @@ static bool handsAreBusy(const playerStatesManager& manager) {
     return weapons->carryingWeaponInThirdPerson || weapons->carryingWeaponInFirstPerson || weapons->aimingInThirdPerson || weapons->aimingInFirstPerson;
 }
 void playerStatesManager::setNextPlayerMode() {
-    if (handsAreBusy(*this) || !playerModes.canChoose()) return;
+    if (handsAreBusy(*this) || !playerModeChoice.canChoose()) return;
     const int index = currentStateIndex;
     const auto chosen = index >= 0 && index < static_cast<int>(playersMode.size()) ? playersMode[index] : nullptr;
     if (chosen) {
         if (currentPlayerModeText) currentPlayerModeText->setText(chosen->nameMode);
         currentPlayersModeName = chosen->nameMode;
     }
-    playerModes.choose(playersMode, chosen, &playerMode::isCurrentState, [](playerMode& mode, bool wasCurrent) { if (wasCurrent) mode.deactivatePlayerModeEvent(); });
+    playerModeChoice.choose(playersMode, chosen, &playerMode::isCurrentState, [](playerMode& mode, bool wasCurrent) { if (wasCurrent) mode.deactivatePlayerModeEvent(); });
     currentStateIndex = index;                 // whatever was asked for as another mode ended
     if (chosen) chosen->activatePlayerModeEvent();
 }
@@ -83,7 +83,7 @@ void playerStatesManager::inputChangeMode() {
 // Control modes
 
 void playerStatesManager::setCurrentControlMode(const std::string& controlModeNameToCheck) {
-    if (controlModeNameToCheck == currentControlStateName || !controlModes.canChoose()) return;
+    if (controlModeNameToCheck == currentControlStateName || !controlModeChoice.canChoose()) return;
     const int index = nextIndexWhere(playerControlList, -1, [&](const auto& mode) { return mode->modeEnabled && mode->Name == controlModeNameToCheck; });
     if (index < 0) return;
     const auto chosen = playerControlList[index];
@@ -91,7 +91,7 @@ void playerStatesManager::setCurrentControlMode(const std::string& controlModeNa
     currentControlStateName = chosen->Name;
     canSetRegularModeActive = !chosen->avoidToSetRegularModeWhenActive;
     if (currentPlayerControlModeImage) currentPlayerControlModeImage->setTexture(chosen->modeTexture);
-    controlModes.choose(onlyEnabled(playerControlList, &playerControl::modeEnabled), chosen, &playerControl::isCurrentState,
+    controlModeChoice.choose(onlyEnabled(playerControlList, &playerControl::modeEnabled), chosen, &playerControl::isCurrentState,
                         [](playerControl& mode, bool) { mode.deactivateControlModeEvent(); }, [&] { chosen->activateControlModeEvent(); });
     if (closeMenuWhenModeSelected && pauseManager && menuOpened) openOrCloseControlMode(false);
 }

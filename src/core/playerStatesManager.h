@@ -172,6 +172,6 @@ private:
     bool playerIsBusy() const;                 // driving, at a device or in a menu
     void pauseVehicleCamera(bool state);
 
-    exclusiveChoice playerModes, controlModes;
+    exclusiveChoice playerModeChoice, controlModeChoice;
     ref<vehicleCameraController> pausedVehicleCamera;
 };

@@ -162,7 +162,7 @@ private:
         float currentCriticalDamageProbability = 0;   ///< 1: it is a critical one.
     };
     /// What hurt it a moment ago: one launch of a projectile meets several colliders, but hurts once.
-    struct attackerReceived {
+    struct recentHit {
         ref<sceneObject> projectile;
         unsigned launch = 0;
         double time = 0;
@@ -183,7 +183,7 @@ private:
     bool comesFromBlockedSide(const hitInfo&) const;
     bool filterRepeated(const pendingHit&);
     bool absorbByShield(pendingHit&);
-    bool applyDamageType(pendingHit&);          ///< True: it has healed instead.
+    bool applyDamageTypeOrHeal(pendingHit&);          ///< True: it has healed instead.
     void applyWeakSpot(pendingHit&);
     void drainWeakSpot(pendingHit&, weakSpot&);
     void applyDamageMultiplier(pendingHit&);
@@ -216,7 +216,7 @@ private:
     float currentSedateDuration = 0, originalGeneralDamageMultiplier = 1;
     bool originalUseShieldState = false, originalInvincibleValue = false, receivingDamageOverTimeActive = false, sedateActive = false, sedateUntilReceiveDamageState = false;
     bool damageBlocked = false;                ///< In part, the last one that could be.
-    std::vector<attackerReceived> damageFromAttackersReceivedList;   ///< The oldest first.
+    std::vector<recentHit> damageFromAttackersReceivedList;   ///< The oldest first.
     ref<particles> damageEffect;
     int currentID = -1;                        ///< Of its bar; -1 while it has none.
     std::string characterName;

@@ -25,7 +25,7 @@ void health::applyHit(pendingHit hit) {
         notifyShieldHit(hit);
         return wakeUp();
     }
-    if (applyDamageType(hit)) return;
+    if (applyDamageTypeOrHeal(hit)) return;
     applyWeakSpot(hit);
     applyDamageMultiplier(hit);
     hit.amount = std::min(hit.amount, healthAmount);
@@ -105,7 +105,7 @@ bool health::absorbByShield(pendingHit& hit) {
 
 // How much it is
 
-bool health::applyDamageType(pendingHit& hit) {
+bool health::applyDamageTypeOrHeal(pendingHit& hit) {
     if (!useDamageTypeCheck || hit.info.damageTypeID <= 0) return false;
     const auto at = std::find_if(damageTypeInfoList.begin(), damageTypeInfoList.end(), [&](const auto& entry) { return entry->damageTypeID == hit.info.damageTypeID; });
     if (at == damageTypeInfoList.end()) return false;

@@ -34,7 +34,7 @@ void sleepingStateIconSystem::updateSleepState() {
     if (healthManager && healthManager->dead) return setSleepState(false);   // only the living are told that they wake
     spawn();
     std::erase_if(sleepIconList, [&](const auto& icon) {
-        if (icon->iconTransform && gameTime().stepTime - icon->spawnTime <= lifeTime) return false;
+        if (icon->iconTransform && gameTime().physicsTime - icon->spawnTime <= lifeTime) return false;
         if (icon->iconTransform) world().destroy(&icon->iconTransform->object());
         return true;
     });
@@ -44,17 +44,17 @@ void sleepingStateIconSystem::updateSleepState() {
     if (changeTextColorToDuration && sleepDuration > 0) transitionColor += frameTime() / sleepDuration;
 }
 void sleepingStateIconSystem::spawn() {
-    if (!spawnPosition || gameTime().stepTime - lastTimeSpawn <= spawnRate || static_cast<int>(sleepIconList.size()) >= maxNumberOfIconsAtTime) return;
+    if (!spawnPosition || gameTime().physicsTime - lastTimeSpawn <= spawnRate || static_cast<int>(sleepIconList.size()) >= maxNumberOfIconsAtTime) return;
     const auto icon = world().copy(sleepIcon, spawnPosition->position() + spawnPosition->up() * spawnPositionOffset, {}, &spawnPosition->object());
     if (!icon) return;
-    lastTimeSpawn = gameTime().stepTime;
+    lastTimeSpawn = gameTime().physicsTime;
     const auto text = icon->getBelow<worldText>();
     if (text) text->setColor(startColor);
-    sleepIconList.push_back(std::make_shared<sleepIconInfo>(sleepIconInfo{&icon->transform, static_cast<float>(gameTime().stepTime), text}));
+    sleepIconList.push_back(std::make_shared<sleepIconInfo>(sleepIconInfo{&icon->transform, static_cast<float>(gameTime().physicsTime), text}));
 }
 void sleepingStateIconSystem::moveIcon(sleepIconInfo& icon) const {
     transform& t = *icon.iconTransform;
-    const float sway = static_cast<float>(std::sin(gameTime().stepTime * horizontalMovementSpeed)) * horizontalMovementAmount;
+    const float sway = static_cast<float>(std::sin(gameTime().physicsTime * horizontalMovementSpeed)) * horizontalMovementAmount;
     const vector3 posTarget = t.position() + t.right() * sway + vector3::up * verticalSpeed;
     t.setPosition(lerp(t.position(), posTarget, clamp(frameTime() * movementSpeed, 0.f, 1.f)));
     t.setLocalScale(t.localScale() + vector3::one * (increaseSizeSpeed * frameTime()));

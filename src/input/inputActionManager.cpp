@@ -22,11 +22,11 @@ void inputActionManager::enableOrDisableInput(bool state, ref<sceneObject> drive
 /// As this driver has them. On a gamepad an action without a button says so: its key "X" would read as the button X.
 void inputActionManager::updateKeyNames() {
     if (!playerInput) return;
-    const bool hasButtonsOnly = playerInput->showsGamepadButtons() && findInputManager();
+    const bool showsGamepad = playerInput->showsGamepadButtons() && findInputManager();
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) {
             if (!action->showInControlsMenu || action->axesStringIndex < 0) continue;
-            const auto tableGroup = hasButtonsOnly ? groupAt(input->multiAxesList, group->multiAxesStringIndex) : nullptr;
+            const auto tableGroup = showsGamepad ? groupAt(input->multiAxesList, group->multiAxesStringIndex) : nullptr;
             const auto tableAction = tableGroup ? firstNamed(tableGroup->axes, action->Name) : nullptr;
             const std::string key = tableAction && tableAction->joystickButton == inputManager::joystickButtons::None ? "no button" : playerInput->getButtonKey(action->Name);
             if (!key.empty()) action->keyButton = key;

@@ -99,7 +99,7 @@ public:
     vector2 getPlayerMovementAxis() { return inputEnabled ? getPlayerMovementAxisWithoutCheckingEnabled() : vector2(); }
     vector2 getPlayerRawMovementAxis() { return inputEnabled ? getPlayerRawMovementAxisWithoutCheckingEnabled() : vector2(); }
     /// Which way the player steers. Of a stick on the touch screen the raw axis has only the signs, so the smooth one is taken.
-    vector2 getStickInput() { return usingTouchControls ? getPlayerMovementAxis() : getPlayerRawMovementAxis(); }
+    vector2 getMoveInput() { return usingTouchControls ? getPlayerMovementAxis() : getPlayerRawMovementAxis(); }
     vector2 getPlayerMovementAxisWithoutCheckingEnabled() { return readAxes(), inputPaused || playerIsDead ? vector2() : movementAxis; }
     vector2 getPlayerRawMovementAxisWithoutCheckingEnabled() { return readAxes(), inputPaused || playerIsDead ? vector2() : rawMovementAxis; }
     vector2 getPlayerMouseAxis();

@@ -130,7 +130,7 @@ private:
     void select(int quickAccessSlotIndex, bool drawsAtOnce);
     bool isTooSoon() const { return lastTimeQuickAccessSlotSelected >= 0 && now() < lastTimeQuickAccessSlotSelected + minTimeToSelectQuickAccessSlot; }
     bool isChanging() const { return changeBetweenWeaponsRoutine.running() || isTooSoon(); }
-    bool hasFirearm(int index) const;             // and the mode of firearms is on
+    bool hasUsableFirearm(int index) const;             // and the mode of firearms is on
     void bufferSelection(int index, bool drawsAtOnce);      // keys and fingers only say what they want …
     void applyBuffered();                              // … and it is done as soon as the hands are free
     void pauseMeleeInput() const;
@@ -150,6 +150,6 @@ private:
     void endDrag(const std::vector<ref<sceneObject>>& elements, bool dragged);
     void moveOnBar(quickSlot from, const quickSlot& to);
     void assignFromGrid(const item& dragged, const quickSlot& to);
-    void setPairing(bool state);                 // here and in the inventory
+    void setChangingPair(bool state);                 // here and in the inventory
     void setPairNames(const std::string& right, const std::string& left);
 };

@@ -7,13 +7,13 @@
 #include "platform/ui/uiRawImage.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void inventoryQuickAccessSlotsSystem::setPairing(bool state) {
+void inventoryQuickAccessSlotsSystem::setChangingPair(bool state) {
     activatingDualWeaponSlot = state;
     if (mainInventoryManager) mainInventoryManager->setActivatingDualWeaponSlotState(state);
 }
 void inventoryQuickAccessSlotsSystem::resetDragAndDropSlotState() {
     drag.end();
-    setPairing(false);
+    setChangingPair(false);
     ::setVisible(quickAccessSlotToMove, false);
     slotFoundOnDrop = nullptr;
     quickSlotFoundOnPress = nullptr;
@@ -108,7 +108,7 @@ void inventoryQuickAccessSlotsSystem::checkDroppedSlot() {
         return;
     }
     if (!to || (quickSlotFoundOnPress && quickSlotFoundOnPress->secondarySlotActive)) return checkSlotInfoToRemove();
-    setPairing(false);
+    setChangingPair(false);
     if (quickSlotFoundOnPress) moveOnBar(quickSlotFoundOnPress, to);
     else if (currentSlotToMoveInventoryObject) assignFromGrid(currentSlotToMoveInventoryObject, to);
 }
@@ -140,7 +140,7 @@ void inventoryQuickAccessSlotsSystem::assignFromGrid(const item& dragged, const 
     if (pairs) {
         if (showDebugPrint) logInformation("equipping dual weapon");
         setPairNames(name, occupant->Name);
-        setPairing(true);
+        setChangingPair(true);
         assignSlot(to, record, firearm(occupant->Name));
         mainInventoryManager->equip(record);
         return;
@@ -168,7 +168,7 @@ void inventoryQuickAccessSlotsSystem::checkSlotInfoToRemove() {
         if (showDebugPrint) logInformation(toText(rightShares) + " " + toText(leftShares));
         const bool removesRight = !leftShares && rightShares;
         setPairNames(right, left);
-        setPairing(true);
+        setChangingPair(true);
         mainPlayerWeaponsManager->unequipWeapon(removesRight ? right : left, true);
         if (removesRight) updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(left);
         else if (from->secondarySlotActive) clearSlot(from);   // its right one stays

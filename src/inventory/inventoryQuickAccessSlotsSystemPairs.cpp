@@ -31,7 +31,7 @@ std::string inventoryQuickAccessSlotsSystem::getFirstSingleWeaponSlot(const std:
 void inventoryQuickAccessSlotsSystem::updateSingleWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
     const auto right = firearm(newRighWeaponName);
     if (!right) return;
-    setPairing(false);
+    setChangingPair(false);
     const int index = indexOfKey(right->getWeaponNumberKey());
     if (index < 0 || index >= static_cast<int>(quickAccessSlotInfoList.size())) return;
     if (const item rightRecord = quickAccessSlotInfoList[index]->inventoryInfoAssigned) assignSlot(quickAccessSlotInfoList[index], rightRecord);
@@ -40,7 +40,7 @@ void inventoryQuickAccessSlotsSystem::updateSingleWeaponSlotInfo(const std::stri
     else if (const item left = firearmInInventory(newLeftWeaponName)) assignSlot(free, left);
 }
 void inventoryQuickAccessSlotsSystem::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName) {
-    setPairing(false);
+    setChangingPair(false);
     const auto weapon = firearm(newRighWeaponName);
     const item record = firearmInInventory(newRighWeaponName);
     if (weapon && record) updateQuickAccessSlotInfo(indexOfKey(weapon->getWeaponNumberKey()), record, {}, {});
@@ -56,16 +56,16 @@ void inventoryQuickAccessSlotsSystem::updateDualWeaponSlotInfo(const std::string
     if (pairSlot->secondarySlotActive) previousNames = {pairSlot->firstElementName, pairSlot->secondElementName};
     std::erase_if(previousNames, [&](const std::string& name) { return name.empty() || name == newRighWeaponName || name == newLeftWeaponName; });
 
-    setPairing(false);
+    setChangingPair(false);
     for (const std::string& name : {newRighWeaponName, newLeftWeaponName}) {
         const quickSlot old = quickSlotOf(name);
         if (const item record = old && old->Name == name ? old->inventoryInfoAssigned : firearmInInventory(name)) removeItem(record);
     }
-    setPairing(true);
+    setChangingPair(true);
     assignSlot(pairSlot, rightRecord, left);
     const auto isFree = [](const quickSlot& slot) { return !slot->slotActive; };
     if (previousNames.size() == 2 && std::count_if(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), isFree) == 1)
-        if (const item old = firearmInInventory(previousNames[0])) return assignSlot(firstEmpty(), old, firearm(previousNames[1])), setPairing(false);
-    setPairing(false);
+        if (const item old = firearmInInventory(previousNames[0])) return assignSlot(firstEmpty(), old, firearm(previousNames[1])), setChangingPair(false);
+    setChangingPair(false);
     for (const std::string& name : previousNames) if (const quickSlot free = firstEmpty()) if (const item old = firearmInInventory(name)) assignSlot(free, old);
 }

@@ -74,14 +74,14 @@ void inventoryQuickAccessSlotsSystem::pauseMeleeInput() const {
     const auto melee = mainPlayerWeaponsManager ? partOf(mainPlayerWeaponsManager->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem) : nullptr;
     if (melee && melee->isAttackInProcess() && now() < bufferedUntil) melee->disableMeleeAttackInputPausedStateWithDuration(0.1f);
 }
-bool inventoryQuickAccessSlotsSystem::hasFirearm(int index) const {
+bool inventoryQuickAccessSlotsSystem::hasUsableFirearm(int index) const {
     const item record = index < static_cast<int>(quickAccessSlotInfoList.size()) ? quickAccessSlotInfoList[index]->inventoryInfoAssigned : nullptr;
     return record && record->isFireWeapon() && mainPlayerWeaponsManager && mainPlayerWeaponsManager->isWeaponsModeActive();
 }
 /// In a fight one presses in the middle of a blow, or while the last weapon still comes up: that counts as soon as it can.
 void inventoryQuickAccessSlotsSystem::bufferSelection(int index, bool drawsAtOnce) {
     const auto controller = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
-    const bool draws = hasFirearm(index) && !changeBetweenWeaponsRoutine.running() && !mainPlayerWeaponsManager->isPlayerCarringWeapon();      // the first press chose it
+    const bool draws = hasUsableFirearm(index) && !changeBetweenWeaponsRoutine.running() && !mainPlayerWeaponsManager->isPlayerCarringWeapon();      // the first press chose it
     if (controller && controller->playerIsBusy()) return;                            // there the digits mean something else
     if (isChanging() && index == changingTo && !draws) return;            // he is only impatient
     bufferedSlot = index;
@@ -94,7 +94,7 @@ void inventoryQuickAccessSlotsSystem::applyBuffered() {
     if (bufferedSlot < 0) return;
     if (isBusy()) return pauseMeleeInput();
     const auto weapons = mainPlayerWeaponsManager;
-    if (isChanging() || (hasFirearm(bufferedSlot) && weapons->currentIKWeapon && !weapons->isReadyToChange())) return;
+    if (isChanging() || (hasUsableFirearm(bufferedSlot) && weapons->currentIKWeapon && !weapons->isReadyToChange())) return;
     changingTo = std::exchange(bufferedSlot, -1);
     if (now() >= bufferedUntil) return;
     if (bufferedDraw) currentSlotIndex = changingTo;                     // or one would never get past what is not held in the hand

@@ -1,6 +1,6 @@
 #include "platform/scene/loading.h"
 
-// What data calls by name: `--check-data` tells a thing that is in no catalogue, and a pickup that nobody has registered.
+// What data calls by name: `--check-data` reports a thing that is in no catalogue, and a pickup that nobody has registered.
 
 static const nameReferences items({"inventoryListManager.inventoryCategoryInfoList.inventoryList.Name"},
     {"inventoryObject.inventoryObjectInfo.Name", "inventoryManager.inventoryListManagerList.inventoryObjectName", "inventoryBankManager.inventoryListManagerList.inventoryObjectName",

@@ -178,11 +178,11 @@ void useInventoryObject::consumeAll() {
     if (std::exchange(isConsuming, true)) return;
     for (hasEndedCycle = false;;) {
         const auto chosen = playerInventoryManager->currentInventoryObject;
-        const bool isEndless = chosen && chosen->infiniteAmount, isLying = bool(currentInventoryInfoPickupDetected);
+        const bool isEndless = chosen && chosen->infiniteAmount, isFromPickup = bool(currentInventoryInfoPickupDetected);
         hasConsumed = false;
         playerInventoryManager->searchForObjectNeed(&object());
         if (!hasConsumed || objectUsed || !playerInventoryManager) break;
-        if (isLying || isDisabled() || (hasEndedCycle && isEndless)) break;
+        if (isFromPickup || isDisabled() || (hasEndedCycle && isEndless)) break;
         setInfoCurrentInventoryObjectToUse();
         playerInventoryManager->setCurrenObjectByTemplate(currentObjectToUse, currentObjectToUseName);
         if (!playerInventoryManager->isCurrentObjectNotNull()) break;

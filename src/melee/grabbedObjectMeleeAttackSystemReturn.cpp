@@ -79,7 +79,7 @@ void grabbedObjectMeleeAttackSystem::alignReturnPath() {
     splineToReturnObject->setInitialSplinePoint(currentGrabbedObjectTransform->position());
 }
 /// Whatever it does on its way back, the next throw hurts as this one did.
-static void damageOnce(const ref<hitCombat>& hitbox, const ref<sceneObject>& target, float damage) {
+static void dealDamage(const ref<hitCombat>& hitbox, const ref<sceneObject>& target, float damage) {
     const float originalDamage = std::exchange(hitbox->hitDamage, damage);
     hitbox->activateDamage(target);
     if (hitbox) hitbox->hitDamage = originalDamage;
@@ -96,10 +96,10 @@ void grabbedObjectMeleeAttackSystem::detachFromSurface() {
     const bool wasStuck = std::exchange(isAttachedToSurface, false);
     if (!hitbox) return;
     hitbox->setCurrentExtraDamageValue(0);
-    renewLaunchNumber(&hitbox->object());
+    allowNewHits(&hitbox->object());
     const bool hurts = applyDamageOnSurfaceDetectedOnReturnEnabled && weapon.applyDamageOnSurfaceDetectedOnReturn;
     if (wasStuck && previousSurface && hurts && hitbox->checkObjectDetection(previousSurface, false))
-        damageOnce(hitbox, previousSurface, generalDamageMultiplierOnObjectReturn * weapon.damageOnSurfaceDetectedOnReturn);
+        dealDamage(hitbox, previousSurface, generalDamageMultiplierOnObjectReturn * weapon.damageOnSurfaceDetectedOnReturn);
 }
 void grabbedObjectMeleeAttackSystem::damageAlongReturn(vector3 from, vector3 to) {
     const ref<hitCombat> hitbox = currentHitCombat;
@@ -109,7 +109,7 @@ void grabbedObjectMeleeAttackSystem::damageAlongReturn(vector3 from, vector3 to)
         if (!hit.object || contains(detectedObjectsOnReturn, hit.object) || !stopsShots(hit.collider, playerControllerSceneObject)) continue;
         if (!hitbox || !hitbox->checkObjectDetection(hit.object, false)) continue;
         detectedObjectsOnReturn.push_back(hit.object);
-        damageOnce(hitbox, hit.object, damage);
+        dealDamage(hitbox, hit.object, damage);
     }
 }
 void grabbedObjectMeleeAttackSystem::rotateOnReturn(float straightenFraction) {

@@ -244,7 +244,7 @@ void grabbedObjectMeleeAttackSystem::damageHitObject(ref<sceneObject> hitObject)
     hitbox->setCustomForceAmount(weapon.forceToApplyToSurfaceFound);
     hitbox->setCustomForceToVehiclesMultiplier(weapon.forceExtraToApplyOnVehiclesFound);
     hitbox->setCurrentState(false);
-    renewLaunchNumber(&hitbox->object());
+    allowNewHits(&hitbox->object());
     const ref<sceneObject> character = applyDamage::getCharacterOrVehicle(hitObject);
     for (const auto& nearby : overlapSphere(currentGrabbedObjectTransform->position(), weapon.capsuleCastRadius + 0.05f, hitbox->layerMask)) {
         const bool isOther = nearby && &nearby->object() != hitObject && (!character || applyDamage::getCharacterOrVehicle(&nearby->object()) != character);

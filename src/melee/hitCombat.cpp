@@ -24,7 +24,7 @@ void hitCombat::setCurrentState(bool value) {
     damageAppliedInLastAttack = false;
     if (!value) pushCharacterOnce = false;
     if (storeDetectedObjectOnList) detectedObjectList.clear();
-    if (value) renewLaunchNumber(&object());
+    if (value) allowNewHits(&object());
     isSweeping = false;
     lastOverlaps.clear();
     applyState();

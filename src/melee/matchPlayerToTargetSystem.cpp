@@ -64,10 +64,10 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
 /// Zero without movement input.
 vector3 matchPlayerToTargetSystem::inputDirection() const {
     if (!useMoveInputAsDirectionToClosestTarget || !mainPlayerInputManager || !mainPlayerCamera) return {};
-    const vector2 stickInput = mainPlayerInputManager->getStickInput();
+    const vector2 moveInput = mainPlayerInputManager->getMoveInput();
     const auto pivot = mainPlayerCamera->isCameraTypeFree() ? nullptr : mainPlayerCamera->lockedCameraPivot;
     const transform& view = pivot ? *pivot : mainPlayerCamera->object().transform;
-    return normalized(projectOnPlane(view.forward() * stickInput.y + view.right() * stickInput.x, ownTransform().up()));
+    return normalized(projectOnPlane(view.forward() * moveInput.y + view.right() * moveInput.x, ownTransform().up()));
 }
 /// Zero with a fixed camera.
 vector3 matchPlayerToTargetSystem::lookDirection() const {

@@ -44,11 +44,11 @@ void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
 void roomEnemy::hurtFighter() {
     const int lostHealth = fullHealth - healthAmount;
     const auto netView = object().get<sharedObject>();
-    if (lostHealth <= fighterDamage || healthAmount <= 0 || !netView) return;
+    if (lostHealth <= damageToFighter || healthAmount <= 0 || !netView) return;
     const auto body = netView->moving && netView->moving->isActiveInScene() ? netView->moving->get<healthManagement>() : ref<healthManagement>();
     if (!body) return;
     hitInfo hit;
-    hit.damageAmount = static_cast<float>(lostHealth - std::exchange(fighterDamage, lostHealth));
+    hit.damageAmount = static_cast<float>(lostHealth - std::exchange(damageToFighter, lostHealth));
     hit.damagePosition = netView->moving->transform.position() + netView->moving->transform.up();
     hit.damageCanBeBlocked = false;
     body->setDamageWithHealthManagement(hit);
@@ -56,13 +56,13 @@ void roomEnemy::hurtFighter() {
     for (const char* tag : {"Player", "friend"}) for (const auto& player : world().allWithTag(tag)) netView->moving->send("checkShootOrigin", player);
 }
 /// Damage that only the owner's game knows, such as falls.
-void roomEnemy::sendFighterDamage() {
+void roomEnemy::sendDamageTaken() {
     const auto netView = object().get<sharedObject>();
     const auto body = netView && netView->moving && healthAmount > 0 ? netView->moving->get<healthManagement>() : ref<healthManagement>();
     if (!body) return;
-    const int lostHealth = toInt(body->getMaxHealthAmountWithHealthManagement() - body->getCurrentHealthAmountWithHealthManagement()) - fighterDamage;
+    const int lostHealth = toInt(body->getMaxHealthAmountWithHealthManagement() - body->getCurrentHealthAmountWithHealthManagement()) - damageToFighter;
     if (lostHealth <= 0) return;
-    fighterDamage += lostHealth;
+    damageToFighter += lostHealth;
     netView->callEverywhere("RPCDamage", lostHealth);
 }
 void roomEnemy::RPCDamage(int amount) { damage(amount, attackerKind::player, {}, 100, false); }
@@ -101,7 +101,7 @@ void roomEnemy::frame() {
     showDollDamage();
     if (!hasAuthorityOver(object())) return;
     hurtFighter();
-    sendFighterDamage();
+    sendDamageTaken();
     if (healthAmount <= 0) {
         if (!std::exchange(counted, true)) if (const auto task = world().first<commonTask>()) task->addBeaten();
         if (deathTime.hasElapsed(timeToLie)) object().setActive(false);
@@ -160,10 +160,10 @@ void roomEnemy::ResetAI() {
     const auto netView = object().get<sharedObject>();
     if (netView && netView->moving) {
         netView->moving->send("quickGetUp");      // it may still be lying
-        if (const auto body = netView->moving->get<healthManagement>()) body->setHealWithHealthManagement(static_cast<float>(fighterDamage));
+        if (const auto body = netView->moving->get<healthManagement>()) body->setHealWithHealthManagement(static_cast<float>(damageToFighter));
         netView->moving->send("resetAITargets");
         netView->moving->transform.setLocalPosition(fighterStartPosition);
     }
-    fighterDamage = 0;
+    damageToFighter = 0;
     updateFighterAndDoll();
 }

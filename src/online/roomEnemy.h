@@ -35,12 +35,12 @@ protected:
 private:
     int reconcileHealth();
     void hurtFighter();
-    void sendFighterDamage();
+    void sendDamageTaken();
     void updateFighterAndDoll();
     void showBar(bool state);
     void showDollDamage();
     int fullHealth = 0, reconciledHealth = 0;          // only falls until respawn
-    int fighterDamage = 0;
+    int damageToFighter = 0;
     int shownHealth = 0;
     vector3 fighterStartPosition;
     ref<healthBarManagementSystem> healthBarManager;

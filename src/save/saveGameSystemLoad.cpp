@@ -72,7 +72,7 @@ void saveGameSystem::newGame() {
     closePauseMenu(mainPlayerComponentsManager);
     gameManager::forgetHandOff();              // a run that was killed between two scenes has left some
     gamePreferences().set("loadingGame", 0);
-    if (findGameManager()) gameManagerComponent->handOnPlayers();
+    if (findGameManager()) gameManagerComponent->handOffPlayerCount();
     loadScene(sceneToLoadNewGame);
 }
 

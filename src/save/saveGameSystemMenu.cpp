@@ -21,7 +21,7 @@
 // Opened and closed
 
 void saveGameSystem::activateSaveStation() {
-    const bool state = isPhysicalSaveStation && isUsedAfterToggle(object(), usingSaveStation);         // the pause's menu would show nothing, and a phone has no key to close it
+    const bool state = isPhysicalSaveStation && adapterStateOrToggled(object(), usingSaveStation);         // the pause's menu would show nothing, and a phone has no key to close it
     if (state != usingSaveStation) showStation(state);
 }
 void saveGameSystem::closeSaveStation() {

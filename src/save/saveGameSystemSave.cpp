@@ -162,7 +162,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     }
 
     const auto guard = saveFolder::of(currentSaveDataPath).lock();
-    const int ownSlot = savingGameToChangeScene ? autosaveSlot() : -1;
+    const int autosaveCopySlot = savingGameToChangeScene ? autosaveSlot() : -1;
     auto list = refreshSavedGames();
     const auto old = std::ranges::find(list, saveSlotIndex, &saveStationInfo::saveNumber);
     if (old != list.end() && showDebugInfo) logInformation("Overwriting a previous slot " + toText(saveSlotIndex) + " " + toText(static_cast<int>(old - list.begin())));
@@ -185,9 +185,9 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     }
     entry.savingGameToChangeScene = entry.usedForAutoLoadSave = savingGameToChangeScene;
     std::vector newRecords{saved};
-    if (ownSlot >= 0) {                                                    // in the autosave, too: the next change of scene overwrites the other slot
+    if (autosaveCopySlot >= 0) {                                                    // in the autosave, too: the next change of scene overwrites the other slot
         newRecords.push_back(std::make_shared<saveStationInfo>(entry));
-        newRecords.back()->saveNumber = ownSlot;
+        newRecords.back()->saveNumber = autosaveCopySlot;
         newRecords.back()->usedForAutoLoadSave = false;
     }
     game.savedDates.push_back(entry.saveDate);

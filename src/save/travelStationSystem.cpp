@@ -11,7 +11,7 @@ void travelStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     currentTravelStationUISystem = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainTravelStationUISystem : nullptr;
     if (currentTravelStationUISystem) currentTravelStationUISystem->setCurrentTravelStationSystem(this, true);
 }
-void travelStationSystem::activateTravelStation() { setUsed(isUsedAfterToggle(object(), usingTravelStation)); }
+void travelStationSystem::activateTravelStation() { setUsed(adapterStateOrToggled(object(), usingTravelStation)); }
 void travelStationSystem::setUsed(bool state) {
     if (state == usingTravelStation) return;
     usingTravelStation = state;

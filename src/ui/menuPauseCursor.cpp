@@ -87,7 +87,7 @@ void menuPause::beforeDrawing() {
         if (!points) menus.focus.clearLast();
     });
     if (pointingPlayer) setCursorMode(cursorMode::free);
-    else if (!isCursorLeftFree || isPointerSteered() || canUseMouse()) setCursorMode(cursorMode::locked);
+    else if (!isCursorLeftFree || isGamepadPointing() || canUseMouse()) setCursorMode(cursorMode::locked);
     setCursorVisible(!!pointingPlayer);
     const bool wasDetached = isMouseDetached();
     setMouseDetached(pointingPlayer && looksByMouse);
@@ -146,7 +146,7 @@ ref<sceneObject> menuPause::menuInFront() const {
 void menuPause::updateFocus() {
     using enum menuFocus::autoSelect;
     const auto menu = isAnyMenuOpen() ? menuInFront() : nullptr;
-    const bool isClick = !isPointerSteered() && (keyIsDown(pointerButton()) || keyWentUp(pointerButton()));
+    const bool isClick = !isGamepadPointing() && (keyIsDown(pointerButton()) || keyWentUp(pointerButton()));
     const bool byPointer = useTouchControls || (isClick && menu != dieMenu);      // who dies has clicked to strike
     const auto selectWhen = currentInputMode() == inputMode::buttons && !pauseCalledFromGameManager ? always : (gamePaused || dead) && !byPointer ? onOpen : onKey;
     focus.updatePage(menu && menu->isActiveInScene() ? menu : nullptr, selectWhen, inputDeviceOf(object()));

@@ -101,9 +101,9 @@ void menuPause::enableOrDisableSecondaryPlayerHUD(bool state) {
 void menuPause::enableOrDisableDynamicElementsOnScreen(bool state) {
     dynamicElementsWanted = state;
     const bool shown = state && !holders.isHeld(held::HUD) && !holders.isHeld(held::dynamicElements);
-    if (mainPlayerHealthBarManager) mainPlayerHealthBarManager->setBehindMenu(!shown);
-    if (playerScreenObjectivesManager) playerScreenObjectivesManager->setBehindMenu(!shown);
-    if (mainPlayerPickupIconManager) mainPlayerPickupIconManager->setBehindMenu(!shown);
+    if (mainPlayerHealthBarManager) mainPlayerHealthBarManager->setHiddenByMenus(!shown);
+    if (playerScreenObjectivesManager) playerScreenObjectivesManager->setHiddenByMenus(!shown);
+    if (mainPlayerPickupIconManager) mainPlayerPickupIconManager->setHiddenByMenus(!shown);
     enableOrDisableDynamicUIElementsParent(shown);
     eventToEnableOrDisableDynamicElements(shown);
 }
@@ -204,7 +204,7 @@ void menuPause::setUsedByAIState(bool state) {
 /// A scene that began from a saved game does so again.
 void menuPause::restart() {
     if (gamePaused) pause();
-    if (mainGameManager) mainGameManager->handOnPlayers();
+    if (mainGameManager) mainGameManager->handOffPlayerCount();
     const auto saves = playerControllerManager ? partOf(&playerControllerManager->object(), &playerComponentsManager::mainSaveGameSystem) : nullptr;
     if (!saves || !saves->reloadScene()) loadScene(currentScene());
 }

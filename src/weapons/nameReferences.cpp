@@ -1,6 +1,6 @@
 #include "platform/scene/loading.h"
 
-/// `--check-data` tells a firearm that nobody can carry.
+/// `--check-data` reports a firearm that nobody can carry.
 static const nameReferences firearms({"playerWeaponSystem.weaponSettings.Name"},
     {"playerWeaponsManager.weaponToStartName", "playerWeaponsManager.rightWeaponToStartName", "playerWeaponsManager.leftWeaponToStartName", "playerWeaponsManager.enableWeaponByName()", "playerWeaponsManager.changeCurrentWeaponByName()", "playerWeaponsManager.changeCurrentWeaponByNameCheckingIfReady()",
      "playerWeaponsManager.setWeaponByName()", "playerWeaponsManager.setWeaponToStartGame()", "changePlayerStateOnTriggerSystem.weaponNameToDraw"});

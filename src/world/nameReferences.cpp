@@ -1,6 +1,6 @@
 #include "platform/scene/loading.h"
 
-/// `--check-data` tells a step that no mission has: the mission could never be won.
+/// `--check-data` reports a step that no mission has: the mission could never be won.
 static const nameReferences steps({"objectiveEventSystem.objectiveInfoList.Name"},
     {"objectiveEventSystem.addSubObjectiveComplete()", "objectiveEventSystem.removeSubObjectiveComplete()", "setMissionSubObjectiveStateRemotelySystem.subObjectiveName",
      "setMissionSubObjectiveStateRemotelySystem.addSubObjectiveCompleteRemotely()", "setMissionSubObjectiveStateRemotelySystem.sendMissionInfo()"});

@@ -70,7 +70,7 @@ TEST_F(lineWalkTest, theLegsComeBackHoweverItEnds) {
         const float before = depth();
         play(1);
         EXPECT_FALSE(controller().isHeld(playerController::held::movement));
-        EXPECT_FALSE(rig->isWalkingOntoLine());
+        EXPECT_FALSE(rig->isLeadingPlayerOntoLine());
         EXPECT_TRUE(depth() == 2 || depth() == before);
         world().clear(true);
     }

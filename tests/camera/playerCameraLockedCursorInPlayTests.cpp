@@ -102,8 +102,8 @@ TEST_F(handsInPlayTest, aPowerWorksOnWhatHeFaces) {
         lookOn(view, R"({ "name": "thing", "localPosition": [5, 1, 0.5], "boxCollider": { "size": [1, 2, 2] } })");
         const auto power = body().object().get<joinObjectsPower>();
         power->activatePower();
-        ASSERT_EQ(power->joined.size(), 1u);
-        EXPECT_EQ(power->joined[0].joinObject->object().name, "thing");
+        ASSERT_EQ(power->marked.size(), 1u);
+        EXPECT_EQ(power->marked[0].joinObject->object().name, "thing");
         world().clear(true);
     }
 }

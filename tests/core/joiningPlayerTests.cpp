@@ -63,7 +63,7 @@ TEST_F(joiningPlayer, isFreeWhateverHoldsTheFirstOne) {
         const auto by = world().create("seat")->add<playerController>();
         if (what == "menu") menus->openOrCloseIngameMenu("Any", true, {}, false, true);
         if (what == "pause") menus->pauseGame();
-        if (what == "rides") first.playerControllerManager->hold({playerController::held::capsule, playerController::held::gravity, playerController::held::ownBody}, by);
+        if (what == "rides") first.playerControllerManager->hold({playerController::held::capsule, playerController::held::gravity, playerController::held::bodyInOwnView}, by);
         if (what == "runs") first.playerControllerManager->setRunnningState(true);
         if (what.starts_with("crouches")) first.playerControllerManager->crouch();
         if (what == "crouches below a roof") build(R"({ "localPosition": [0, 1.7, 0], "boxCollider": { "size": [2, 1, 2] } })");
@@ -310,7 +310,7 @@ TEST_F(joiningPlayer, hasNothingOfAnotherGame) {
 TEST_F(joiningPlayer, isThereAgainWhenBothBeginAnew) {
     begin();
     join();
-    world().first<gameManager>()->handOnPlayers();
+    world().first<gameManager>()->handOffPlayerCount();
     begin();
     EXPECT_EQ(all->playerList.size(), 2u);
     begin();
@@ -335,7 +335,7 @@ TEST_F(joiningPlayer, doesNotThrowMachinesBack) {
     save(0);                                   // alone
     join();
     EXPECT_EQ(machine()->stateToSave(), "third");
-    world().first<gameManager>()->handOnPlayers();
+    world().first<gameManager>()->handOffPlayerCount();
     load(0);
     EXPECT_EQ(all->playerList.size(), 2u);
     EXPECT_EQ(machine()->stateToSave(), "third");

@@ -104,7 +104,7 @@ TEST_F(healthTests, eachLaunchOfAProjectileHurtsOnce) {
         const auto burn = blow(1);
         for (int i = 0; i < 3; ++i) t->setDamage(hit);     // three colliders of one body
         EXPECT_EQ(t->healthAmount, 90);
-        renewLaunchNumber(arrow);                                // back from the pool at once
+        allowNewHits(arrow);                                // back from the pool at once
         t->setDamage(hit);
         t->setDamage(hit);
         EXPECT_EQ(t->healthAmount, 80);
@@ -404,7 +404,7 @@ TEST_F(healthTests, aHitAllocatesNothingOnItsWayToBarAndNumber) {
     const auto volley = [&] {
         const long before = allocations();
         for (int i = 0; i < 5; ++i) {
-            renewLaunchNumber(arrow);
+            allowNewHits(arrow);
             applyDamage::checkHealth(world().find("dummy/figure/trunk"), hit);
         }
         taken = allocations() - before;

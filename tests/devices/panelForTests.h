@@ -7,12 +7,12 @@ public:
     bool isOn = false;
     int overs = 0, keys = 0, downs = 0, held = 0, ups = 0, lost = 0;
 
-    void activateDevice() { isOn = isUsedOr(!isOn); }
+    void activateDevice() { isOn = adapterStateOr(!isOn); }
     void solve(float delay) { leaveLater(delay); }
 
 private:
     void frame() override {
-        overs += consumeUseEnd();
+        overs += consumeEndOfUse();
         keys += keyWentDown(keyCode::K);
         for (const touchRecord& finger : userTouches()) {
             downs += finger.phase == touchPhase::Began;

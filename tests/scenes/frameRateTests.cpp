@@ -335,5 +335,5 @@ TEST_F(frameRates, letWhatNoBodyMovesMoveInEachFrame) {
 TEST_F(frameRates, makeALongFrameAsLongForClocksAsForBodies) {
     const gameClock before = gameTime();
     frames(4, 0.25f);
-    EXPECT_NEAR(gameTime().time - before.time, gameTime().stepTime - before.stepTime, 0.03);
+    EXPECT_NEAR(gameTime().time - before.time, gameTime().physicsTime - before.physicsTime, 0.03);
 }

@@ -25,12 +25,12 @@ protected:
 TEST_F(vehicleHubs, countALaunchOnceAndPassPartsOn) {
     const auto hub = make(R"("vehicleName": "Box")");
     const auto shot = build(R"({ "name": "shot" })"), part = world().find("vehicle/part");
-    renewLaunchNumber(shot);
+    allowNewHits(shot);
     applyDamage::checkHealth(part, hit(10, shot));
     EXPECT_FLOAT_EQ(hub->healthAmount, 75);
     hub->setDamage(hit(10, shot));
     EXPECT_FLOAT_EQ(hub->healthAmount, 75);
-    renewLaunchNumber(shot);                                         // out of the pool again
+    allowNewHits(shot);                                         // out of the pool again
     hub->setDamage(hit(10, shot));
     EXPECT_FLOAT_EQ(hub->healthAmount, 65);
     hub->damageVehicle(5);

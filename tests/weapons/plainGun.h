@@ -8,7 +8,7 @@ public:
     firearmSettings weaponSettings;
     using firingComponent::triggerState, firingComponent::trigger, firingComponent::setTriggerState, firingComponent::fireProjectiles, firingComponent::locatedEnemies;
     using firingComponent::lockTarget, firingComponent::enableMuzzleFlashLight, firingComponent::createMuzzleFlash, firingComponent::currentBurstAmount, firingComponent::currentProjectileSystem;
-    using firingComponent::playFireClip, firingComponent::finishFireClip, firingComponent::isFireClipOver, firingComponent::isFireClipPlaying;
+    using firingComponent::playFireAnimation, firingComponent::finishFireAnimation, firingComponent::isFireAnimationOver, firingComponent::isFireAnimationPlaying;
     void getAmmo(int) override {}
     void manualReload() override {}
     firearmSettings& settings() override { return weaponSettings; }

@@ -75,7 +75,7 @@ static bool isMovedByAI(const playerController& controller) { return controller.
 /// The raw input: the controller has it a step later, and not during an action.
 vector2 dashSystem::inputDirection() const {
     if (!playerInput || isMovedByAI(*mainPlayerController)) return mainPlayerController->getRawAxisValues();
-    const vector2 input = playerInput->getStickInput();       // the call reads the devices, too
+    const vector2 input = playerInput->getMoveInput();       // the call reads the devices, too
     if (!dashActive || !playerInput->overrideInputValuesActive) return input == vector2() && lastTimeBuffered.elapsed() < 0.25f ? bufferedDirection : input;
     return playerInput->usingTouchControls ? playerInput->getAuxMovementAxis() : playerInput->getAuxRawMovementAxis();
 }
@@ -119,7 +119,7 @@ void dashSystem::enableDashState() {
     dashActive = true;
     dashActivatedOnFirstPerson = mainPlayerController->isPlayerOnFirstPerson();
     lastTimeDashActive.setToNow(), lastTimeRedirected.setToNow();
-    inputGrace.start(inputDirection());
+    dashRedirection.start(inputDirection());
     dashMovementDirection = (inputDirection() == vector2() ? vector2{0, 1} : normalized(inputDirection())) * dashDuration, travelled = {};
     if (!dashActivatedOnFirstPerson) return dashInThirdPerson();
     originalNoAnimatorSpeedValue = std::exchange(mainPlayerController->noAnimatorSpeed, dashSpeed);
@@ -135,7 +135,7 @@ void dashSystem::enableDashState() {
 }
 void dashSystem::redirectDash() {
     const bool canRedirect = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isMovedByAI(*mainPlayerController);
-    if (!canRedirect || !inputGrace.pollChange(inputDirection())) return;
+    if (!canRedirect || !dashRedirection.pollChange(inputDirection())) return;
     travelled += normalized(dashMovementDirection) * static_cast<float>(lastTimeRedirected.elapsed());
     dashMovementDirection = normalized(inputDirection()) * dashDuration - travelled;     // minus what he has dashed already
     lastTimeRedirected.setToNow();

@@ -104,7 +104,7 @@ private:
     thirdPersonStrafeDashDirection sectorOf(vector2 input) const;
     tap right, left, up, down;
     vector2 dashMovementDirection, travelled, bufferedDirection;      // the first two: their length is a time in seconds
-    directionGrace inputGrace;
+    directionGrace dashRedirection;
     std::optional<vector2> customDashDirection;
     timestamp lastTimeDashActive, lastTimeRedirected, lastTimeBuffered;
     float originalNoAnimatorSpeedValue = 1;

@@ -142,6 +142,6 @@ private:
 
     bool isFirstAbilitySelected = false;       // since it was opened
     bool dpadDirectionsAssigned = false;
-    struct iconState { int ability = -2; bool hasKeyboard = false, byGamepad = false, byTouch = false, changesKeys = false; bool operator==(const iconState&) const = default; };
+    struct iconState { int ability = -2; bool hasKeyboard = false, byGamepad = false, byTouch = false, isRebinding = false; bool operator==(const iconState&) const = default; };
     iconState shownIconState;                             // what the icon shows
 };

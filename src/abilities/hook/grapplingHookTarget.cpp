@@ -15,12 +15,12 @@ void grapplingHookTarget::triggerEntered(ref<collider> other) {
     if (const auto targets = targetsOf(character)) targets->addNewGrapplingHookTarget(&object().transform);
 }
 /// Without checks: his layer or tag may have changed inside.
-void grapplingHookTarget::triggerLeft(ref<collider> other) { if (zoneOccupants.leave(other)) removeFrom({&other->object()}); }
+void grapplingHookTarget::triggerLeft(ref<collider> other) { if (zoneOccupants.leave(other)) removeAsTargetOf({&other->object()}); }
 void grapplingHookTarget::switchedOff() {
     const auto all = zoneOccupants.all();
     zoneOccupants.clear();
-    if (!world().isClosing()) removeFrom(all);
+    if (!world().isClosing()) removeAsTargetOf(all);
 }
-void grapplingHookTarget::removeFrom(const std::vector<ref<sceneObject>>& characters) {
+void grapplingHookTarget::removeAsTargetOf(const std::vector<ref<sceneObject>>& characters) {
     for (const auto& character : characters) if (const auto targets = targetsOf(character)) targets->removeNewGrapplingHookTarget(&object().transform);
 }

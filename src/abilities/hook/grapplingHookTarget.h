@@ -15,10 +15,10 @@ public:
 protected:
     void triggerEntered(ref<collider> other) override;
     void triggerLeft(ref<collider> other) override;
-    void step() override { removeFrom(zoneOccupants.removeStale(&object())); }     // got into a seat and drove away
+    void step() override { removeAsTargetOf(zoneOccupants.removeStale(&object())); }     // got into a seat and drove away
     void switchedOff() override;                           // nobody hears that he has left
 
 private:
-    void removeFrom(const std::vector<ref<sceneObject>>& characters);
+    void removeAsTargetOf(const std::vector<ref<sceneObject>>& characters);
     occupants zoneOccupants;
 };

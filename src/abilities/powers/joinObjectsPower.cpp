@@ -9,16 +9,16 @@
 
 void joinObjectsPower::activatePower() {
     if (!powerEnabled || joinObjects) return;
-    std::erase_if(joined, [](const joinedObject& one) { return !one.joinObject; });
+    std::erase_if(marked, [](const joinedObject& one) { return !one.joinObject; });
     if (powersManager) powersManager->createShootParticles();
     rayHit aimHit;
-    if (!findAimed(*this, mainCameraTransform, layer, aimHit) || (!joined.empty() && aimHit.object->transform.isSameOrBelow(joined.front().joinObject))) return reportNothingThere(*this);
+    if (!findAimed(*this, mainCameraTransform, layer, aimHit) || (!marked.empty() && aimHit.object->transform.isSameOrBelow(marked.front().joinObject))) return reportNothingThere(*this);
     addAimedObject(aimHit);
-    if (joined.size() == 2) join();
+    if (marked.size() == 2) join();
 }
 void joinObjectsPower::addAimedObject(const rayHit& aimHit) {
     const auto characterOrVehicle = applyDamage::getCharacterOrVehicle(aimHit.object);
-    joinedObject& one = joined.emplace_back();
+    joinedObject& one = marked.emplace_back();
     one.joinObject = characterOrVehicle ? &characterOrVehicle->transform : &(aimHit.body ? aimHit.body->object() : *aimHit.object).transform;
     one.isVehicle = applyDamage::isVehicle(aimHit.object);
     one.joinPosition = aimHit.point;
@@ -45,12 +45,12 @@ void joinObjectsPower::prepare(joinedObject& one, const joinedObject& other) {
 void joinObjectsPower::join() {
     lastTimeJoined.setToNow();
     joinObjects = true;
-    prepare(joined[0], joined[1]);
-    prepare(joined[1], joined[0]);
+    prepare(marked[0], marked[1]);
+    prepare(marked[1], marked[0]);
 }
 void joinObjectsPower::removeObjectsjoin() {
     joinObjects = false;
-    for (const joinedObject& one : std::exchange(joined, {})) {
+    for (const joinedObject& one : std::exchange(marked, {})) {
         if (one.currentCheckCollisionType) world().destroy(one.currentCheckCollisionType);
         if (one.impactDamage) world().destroy(one.impactDamage);
         if (one.usedGravity && one.currentRigidbody) one.currentRigidbody->setUseGravity(true);
@@ -63,11 +63,11 @@ void joinObjectsPower::step() {
     if (!joinObjects) return;
     const auto isOver = [](const joinedObject& one) { return !one.joinObject || !one.joinObject->object().isActiveInScene() || !one.currentCheckCollisionType
         || one.currentCheckCollisionType->active; };
-    const bool areBothFixed = !joined[0].currentRigidbody && !joined[1].currentRigidbody;
+    const bool areBothFixed = !marked[0].currentRigidbody && !marked[1].currentRigidbody;
     if (areBothFixed && powersManager) powersManager->reportNothingDone("Neither can move");
-    if (areBothFixed || lastTimeJoined.hasElapsed(timeToRemoveJoin) || isOver(joined[0]) || isOver(joined[1])) return removeObjectsjoin();
-    pull(joined[0], joined[1], forceModeObject1);
-    pull(joined[1], joined[0], forceModeObject2);
+    if (areBothFixed || lastTimeJoined.hasElapsed(timeToRemoveJoin) || isOver(marked[0]) || isOver(marked[1])) return removeObjectsjoin();
+    pull(marked[0], marked[1], forceModeObject1);
+    pull(marked[1], marked[0], forceModeObject2);
 }
 void joinObjectsPower::pull(joinedObject& one, const joinedObject& other, forceMode mode) {
     const vector3 offset = other.position() - one.position();

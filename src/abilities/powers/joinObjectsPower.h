@@ -39,7 +39,7 @@ public:
 
         vector3 position() const { return joinKinematic ? joinPosition : joinObject->position(); }
     };
-    std::vector<joinedObject> joined;                      ///< Those marked so far.
+    std::vector<joinedObject> marked;                      ///< Those marked so far.
     liveFlag joinObjects;                                  ///< They are drawn together.
 
     void activatePower();

@@ -84,7 +84,7 @@ public:
     void powerChanged();                                   ///< To `choosedPower`.
     void setCurrentPowerByName(const std::string& powerName);
     void setPower(shared<Powers> power);          ///< By the wheel; drops no carried object.
-    void changePowerState(shared<Powers> powerToCheck, int numberKey, bool value, int index);     ///< Puts it on the wheel, or takes it off; `index` is added to `amountPowersEnabled`.
+    void changePowerState(shared<Powers> powerToCheck, int numberKey, bool value, int countChange);     ///< Puts it on the wheel, or takes it off; `countChange` is added to `amountPowersEnabled`.
     void enableRegularPowerListElement(const std::string& powerName);
     void disableRegularPowerListElement(const std::string& powerName);
     void updateAmountPowersEnabled();

@@ -60,11 +60,11 @@ void otherPowers::setPower(shared<Powers> power) {
     const std::string name = power->Name;
     for (std::size_t i = 0; i < powers.size(); ++i) if (powers[i]->powerEnabled && powers[i]->Name == name) setCurrentPower(static_cast<int>(i));
 }
-void otherPowers::changePowerState(shared<Powers> powerToCheck, int numberKey, bool value, int index) {
+void otherPowers::changePowerState(shared<Powers> powerToCheck, int numberKey, bool value, int countChange) {
     const int key = currentPower ? currentPower->numberKey : 0;    // before it may change
     powerToCheck->numberKey = numberKey;
     powerToCheck->powerAssigned = value;
-    amountPowersEnabled += index;
+    amountPowersEnabled += countChange;
     if (amountPowersEnabled > 0 && !value && currentPower && currentPower->Name == powerToCheck->Name) choosePowerNextTo(key, -1);
     if (amountPowersEnabled == 0) showIcon({}, false);
     if (amountPowersEnabled != 1) return;

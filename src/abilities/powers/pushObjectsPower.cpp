@@ -41,7 +41,7 @@ void pushObjectsPower::activatePower() {
     if (!pushObjectsCenter) return;
     vehiclesRigidbodyFoundList.clear();
     if (powersManager && !searchForObjectsOnUpdate) powersManager->createShootParticles();
-    if (applyDamageOnFoundObjects && playerSceneObject) renewLaunchNumber(playerSceneObject);    // so that this push can hurt again
+    if (applyDamageOnFoundObjects && playerSceneObject) allowNewHits(playerSceneObject);    // so that this push can hurt again
     for (const auto& found : overlapSphere(pushObjectsCenter->position(), pushCenterDistance, layer)) if (found && !found->isTrigger) checkObjectToApplyForce(&found->object());
 }
 vector3 pushObjectsPower::pushDirectionAt(vector3 position) const {

@@ -5,7 +5,7 @@ namespace PlixVorhalAI::Content::Ai::Tasks {
 
 void MoveToTarget::Execute(float) {
     const auto info = currentTargetInfo();
-    if (info && (info->target || !info->visible)) movement->Destination(Cognet::Content::AI::asDestination(info->visible ? info->target->Transform()->position() : info->lastSeenPosition));
+    if (info && (info->target || !info->visible)) movement->Destination(Cognet::Content::AI::nonZeroDestination(info->visible ? info->target->Transform()->position() : info->lastSeenPosition));
 }
 void SetTargetAsMoveTarget::Execute(float) { if (const auto target = currentTarget()) MoveTarget(target->Transform()); }
 void SelectBestTarget::Execute(float) {

@@ -46,15 +46,15 @@ struct playerCamera::internals {
     // Following, walls, leaning
     vector3 updateTargetMovement();
     void followTarget(vector3 movement, float deltaTime);
-    void softenSteps(vector3 movement, float deltaTime);
+    void smoothStairs(vector3 movement, float deltaTime);
     vector3 sweep(vector3 from, vector3 to);
     bool shouldStayLow(vector3 chest, vector3 usualPosition, vector3 backOffset);
     vector3 offsetNearWall(vector3 wanted);
     float nearPlaneRadius() const;
     void updateLean(float deltaTime);
     ref<transform> lastTarget, lastParent;                // what it followed in the last frame, on what, and where that was
-    vector3 lastFollowed, cameraVelocity;
-    float stepLag = 0, climbSpeed = 0;                  // how far the view is still below or above its height; the way up, metres a second
+    vector3 lastTargetPosition, cameraVelocity;
+    float stairLag = 0, climbSpeed = 0;                  // how far the view is still below or above its height; the way up, metres a second
     bool smoothFollow = false, smoothReturn = false, smoothGo = false;      // following the hips of who lies there; on the way back; on the way there
     bool leanActive = false, leanToRightActive = false, checkToRemoveMainCameraPivotFromLeanPivot = false;
     float originalSmoothCameraFollowSpeed = 0;
@@ -168,7 +168,7 @@ struct playerCamera::internals {
     vector3 frameTargets(vector3 position);
     vector3 limitToBox(vector3 position) const;
     void rotateViewToGround(vector3 normal);
-    void snapAxisToGround();
+    void finishAxisMove();
     std::optional<vector3> axisGoal;             // where the axis is on its way to
     vector3 lockedCameraFollowPlayerPositionVelocity, newHorizontalPositionVelocity;
     float newVerticalPositionVelocity = 0;
@@ -178,7 +178,7 @@ struct playerCamera::internals {
     vector2 clampToLimits(vector2 position) const;
     void placeAimFromAbove(const cameraAxis& view);
     void moveAimFromAbove(vector2 lookDelta, const cameraAxis& view);
-    void aimBelowCursor(const cameraAxis& view);
+    void placeCursorAndFindTarget(const cameraAxis& view);
     void bringAimOver(vector3 point);                   // at its own height
     vector2 clampedAim() const;
     float circleRadius(float radius, bool scalesWithZoom, vector2 range) const;

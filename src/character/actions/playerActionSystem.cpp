@@ -5,7 +5,7 @@ void playerActionSystem::setState(phase next) {
     if (isBusy() && next < phase::walkingThere) lastEnded = {currentActionSystem, currentActionInfo};
     currentState = next;
     actionFound = next != phase::none;
-    checkConditionsActive = next == phase::waiting;
+    checkConditionsActive = next == phase::awaitingCondition;
     walkingToDirectionActive = next == phase::walkingThere || next == phase::walkingAway;
     actionActive = next >= phase::walkingAway;
     rotatingTowardFacingDirection = next == phase::turning;
@@ -38,7 +38,7 @@ routine playerActionSystem::offerFirst() {
     if (currentActionSystemToSetManually) currentActionSystemToSetManually->activateCustomAction(&mainPlayerController->object());
 }
 void playerActionSystem::step() {
-    if (currentState == phase::waiting && checkConditionsToPlayAnimation() && canPlayAnimation()) {
+    if (currentState == phase::awaitingCondition && checkConditionsToPlayAnimation() && canPlayAnimation()) {
         setState(phase::offered);
         playAnimation();
     }

@@ -225,7 +225,7 @@ protected:
 private:
     /// Waiting: it begins as soon as its condition holds. From `walkingAway` on the character is the action's; staying: the
     /// step is over, but the character is not free.
-    enum class phase { none, offered, waiting, walkingThere, walkingAway, turning, preparing, playing, stepEnded, awaitingInput };
+    enum class phase { none, offered, awaitingCondition, walkingThere, walkingAway, turning, preparing, playing, stepEnded, awaitingInput };
     void setState(phase);
     phase currentState = phase::none;
 
@@ -289,7 +289,7 @@ private:
     void startNavigation();
     void stopNavigation();
     void restoreNavigation();                                  // as it was before the first walk, however the action ended
-    void finishWalk(bool playAnimationAtEnd);
+    void finishWalk(bool walkedAway);
     struct { shared<actionInfo> step; bool holdsStrafing = false; } walk;  // for which its mover works now
     routineSlot playerWalkRoutine;
 
@@ -313,7 +313,7 @@ private:
     void suspendWeaponsAndPowers();
     void restoreWeaponsAndPowers();
     void resetWeaponsAndPowers();
-    routine raiseAfterResume(ref<actionSystem>);
+    routine callEventAfterResume(ref<actionSystem>);
     struct {
         ref<actionSystem> system;                          // for which the body is held
         bool isLaterStep = false;                          // it follows another one of its action by itself

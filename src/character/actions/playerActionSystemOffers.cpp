@@ -48,7 +48,7 @@ void playerActionSystem::offer(ref<actionSystem> newcomer, bool forced) {
     selectAction(newcomer);
     if (currentActionSystem != newcomer) return;
     if (begins) beginAction();
-    if (useEventOnActionDetected && !(currentState == phase::waiting && startsAutomatically(*step))) eventOnActionDetected();
+    if (useEventOnActionDetected && !(currentState == phase::awaitingCondition && startsAutomatically(*step))) eventOnActionDetected();
 }
 /// After an action, what waits for its key is offered again. What starts automatically does so only as one enters.
 void playerActionSystem::offerNearbyAction() {
@@ -174,7 +174,7 @@ bool playerActionSystem::playsInThisView(const actionSystem& action) const {
     return false;
 }
 void playerActionSystem::beginAction() {
-    if (!isBusy() && currentActionInfo->checkConditionsToStartActionOnUpdate) setState(phase::waiting);
+    if (!isBusy() && currentActionInfo->checkConditionsToStartActionOnUpdate) setState(phase::awaitingCondition);
     else playAnimation();
 }
 void playerActionSystem::playStep(int index) {

@@ -82,7 +82,7 @@ void playerActionSystem::resumePlayer() {
     eventOnEndAction();
     if (system) system->checkEventOnEndAction();
     if (currentActionInfo == step) checkSetActionState();
-    if (system && system->useEventAfterResumePlayer) run(raiseAfterResume(system));
+    if (system && system->useEventAfterResumePlayer) run(callEventAfterResume(system));
     offerQueuedAction();
 }
 void playerActionSystem::releaseCharacter(const actionInfo& step, bool alive) {
@@ -108,7 +108,7 @@ void playerActionSystem::resumeAI(const actionInfo& lastStep) {
     mainAINavmesh->setTarget(mainAINavmesh->partner);
     mainAINavmesh->setTargetType(true, false);
 }
-routine playerActionSystem::raiseAfterResume(ref<actionSystem> system) {
+routine playerActionSystem::callEventAfterResume(ref<actionSystem> system) {
     co_await seconds(0.1);
     if (system) system->checkEventAfterResumePlayer();
 }
@@ -124,7 +124,7 @@ void playerActionSystem::prepareInterrupt() {
     savedState.resumesAI |= savedState.AIPaused;
 }
 void playerActionSystem::stopAllActions() {
-    if (currentState == phase::waiting) withdrawOffer();
+    if (currentState == phase::awaitingCondition) withdrawOffer();
     if (!isBusy()) return;
     actionSystemListStoredToPlay.clear();
     interruptAction();

@@ -32,7 +32,7 @@ routine playerActionSystem::setPlayerWalkStateRoutine(bool playAnimationAtEnd) {
     constexpr double stuckTimeout = 5;
     constexpr float nearDistance = 2, minProgress = 0.5f;
     const auto step = currentActionInfo;
-    bool following = bool(walk.step), detectsFar = true, detectsNear = true;
+    bool following = bool(walk.step), farPending = true, nearPending = true;
     vector3 lastPosition = playerTransform->position();
     timestamp lastProgress;
     lastProgress.setToNow();
@@ -40,7 +40,7 @@ routine playerActionSystem::setPlayerWalkStateRoutine(bool playAnimationAtEnd) {
         co_await seconds(0.6);                 // the mover finds its way first
         const vector3 position = playerTransform->position();
         if (step->playerWalkTarget) currentDistanceToTarget = distance(step->playerWalkTarget->position(), position);
-        bool& isPending = currentDistanceToTarget < nearDistance ? detectsNear : detectsFar;
+        bool& isPending = currentDistanceToTarget < nearDistance ? nearPending : farPending;
         const bool changes = std::exchange(isPending, false) && step->activateDynamicObstacleDetection;
         withMover(*this, [&](auto& mover) {
             if (changes) mover.useDynamicObstacleDetection = currentDistanceToTarget >= nearDistance;
@@ -113,8 +113,8 @@ void playerActionSystem::restoreNavigation() {
     else if (!mainPlayerController->isPlayerDead()) mainAINavmesh->pauseAI(false);
 }
 
-void playerActionSystem::finishWalk(bool playAnimationAtEnd) {
+void playerActionSystem::finishWalk(bool walkedAway) {
     stopNavigation();
     mainPlayerController->hold(held::movement, this);
-    playAnimationAtEnd ? endAction() : activateAnimation();
+    walkedAway ? endAction() : activateAnimation();
 }

@@ -127,7 +127,7 @@ void gravitySystem::deactivateGravityPower() {
     changeColor(false);
     resetFlight();
     if (!targetsRegularGravity()) {
-        if (preserveVelocityWhenDisableGravityPower) storeVelocity(1);
+        if (preserveVelocityWhenDisableGravityPower) restoreVelocityAfterTurn(1);
         isPastEdge() ? checkRotateToSurfaceWithoutParent(regularGravity, rotateToRegularGravitySpeed) : checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
     }
     checkRotateCharacter(regularGravity);
@@ -163,11 +163,11 @@ void gravitySystem::frame() {
     if (onGround && !rotating) playerControllerManager->letGo(playerController::held::fallDamage, this);
     updateArrow();
     const bool needsButtons = gravityPowerEnabled || playerControllerManager->isPlayerDriving();        // at the wheel they do something else
-    if (playerInput && std::exchange(areButtonsShown, needsButtons) != needsButtons) playerInput->setTouchButtonsActive(*this, needsButtons);
+    if (playerInput && std::exchange(areTouchButtonsShown, needsButtons) != needsButtons) playerInput->setTouchButtonsActive(*this, needsButtons);
     if (lifting) updateLift();
     if (searchingSurface) updateSearch();
     updateHighSpeedFall();
-    updateFollowedSurface();
+    alignToFollowedSurface();
     updateNormalFromBody();
     showDirectionCursor(choosingDirection && !usedByAI);
     if (choosingDirection) mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), {}, 2 * frameTime()));

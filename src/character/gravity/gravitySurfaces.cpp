@@ -16,7 +16,7 @@ void gravitySystem::setCircumnavigateSurfaceState(bool state) {
 bool gravitySystem::walksOverEdgeTo(const sceneObject& beyondEdge) const { return recalculatingSurface && checkSurfaceBelowLedge && beyondEdge.hasTag(tagForCircumnavigate); }
 
 /// Up follows the surface underfoot, and with the probes what lies ahead and over the edge.
-void gravitySystem::updateFollowedSurface() {
+void gravitySystem::alignToFollowedSurface() {
     const bool isCarried = playerControllerManager->playerSetAsChildOfParent || playerControllerManager->driving;
     if (powerActivated || searchingSurface || rotating || isCarried) return;
     const bool isJumpingOnPlanet = !onGround && circumnavigateCurrentSurfaceActive && currentSetGravityManager && currentSetGravityManager->useCenterPoint;

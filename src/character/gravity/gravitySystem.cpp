@@ -63,7 +63,7 @@ void gravitySystem::setNormal(vector3 normal) {
 void gravitySystem::changeGravityDirectionDirectly(vector3 newDirection, bool preserveVelocity) {
     const bool turns = !(newDirection == currentRotatingNormal);
     if (rotating && !turns) return;
-    if (turns && preserveVelocity) storeVelocity(2);
+    if (turns && preserveVelocity) restoreVelocityAfterTurn(2);
     if (turns || !preserveVelocity) mainRigidbody->setVelocity({});
     setFlightColliders(false);
     if (playerCameraManager) playerCameraManager->changeCameraFov(false);
@@ -72,7 +72,7 @@ void gravitySystem::changeGravityDirectionDirectly(vector3 newDirection, bool pr
     setFlightAndNotify(flightState::none);
 }
 /// The next turn gives this velocity back at its end; in the middle of a turn, the one from before that.
-void gravitySystem::storeVelocity(float multiplier) {
+void gravitySystem::restoreVelocityAfterTurn(float multiplier) {
     const vector3 velocity = preservingVelocity ? previousRigidbodyVelocity : mainRigidbody->velocity();
     cancelTurn();
     previousRigidbodyVelocity = velocity;

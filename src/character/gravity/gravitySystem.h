@@ -220,7 +220,7 @@ private:
     void forgetZone() { if (!zeroGravityModeOn) currentSetGravityManager = {}; }     // who floats in it still does
     void alignRig(float fraction);
     const transform& cameraRig() const { return playerCameraTransform ? *playerCameraTransform : *playerTransform; }
-    void storeVelocity(float multiplier);
+    void restoreVelocityAfterTurn(float multiplier);
     void beginTurn(vector3 normal);
     void beginTurnAbout(vector3 position, rotation, vector3 normal);   // character and rig hang on the outer centre from now on
     void cleanUpTurn();
@@ -253,7 +253,7 @@ private:
     routine recolor(bool on);
 
     // Surfaces (gravitySurfaces.cpp)
-    void updateFollowedSurface();
+    void alignToFollowedSurface();
     bool probeInFront(rayHit&) const;
     void trackSurface();
     bool findSurfaceToFollow(rayHit& found, float& speed);
@@ -275,7 +275,7 @@ private:
     vector3 gravityDirection, rightAxis, turnDirection;
     float liftTimeLeft = 0;
     bool fliesAfterLift = false;
-    bool searchAround = false, cursorActive = false, shakesInFall = false, areButtonsShown = true;
+    bool searchAround = false, cursorActive = false, shakesInFall = false, areTouchButtonsShown = true;
 
     vector3 surfaceNormal{0, 1, 0};
     ref<sceneObject> currentSurfaceBelowPlayer, previousSurfaceBelowPlayer;

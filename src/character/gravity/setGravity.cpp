@@ -133,8 +133,8 @@ void setGravity::releaseObject(sceneObject& occupant) {
     const auto next = nextZoneOf(occupant);
     if (!next) return checkObjectOnGravitySystem(&occupant, false);
     if (gravity) {
-        applyProbeSettings(*gravity);
-        next->applyProbeSettings(*gravity);
+        applyWallWalkingSettings(*gravity);
+        next->applyWallWalkingSettings(*gravity);
     }
     next->checkObjectOnGravitySystem(&occupant, true);
 }
@@ -159,13 +159,13 @@ void setGravity::reevaluate(sceneObject& occupant) {
     for (const auto& zone : world().all<setGravity>()) {
         if (!zone->zoneOccupants.has(&occupant) && !contains(zone->pendingObjects.all(), &occupant)) continue;
         zone->pendingObjects.add(&occupant);
-        if (gravity && zone->typeOfTrigger == triggerType::exit) zone->applyProbeSettings(*gravity);
+        if (gravity && zone->typeOfTrigger == triggerType::exit) zone->applyWallWalkingSettings(*gravity);
     }
 }
 
 // Characters
 
-void setGravity::applyProbeSettings(gravitySystem& g) {
+void setGravity::applyWallWalkingSettings(gravitySystem& g) {
     if (setCheckSurfaceInFrontState) g.checkSurfaceInFront = checkSurfaceInFrontState;
     if (setCheckSurfaceBelowLedgeState) g.checkSurfaceBelowLedge = checkSurfaceBelowLedgeState;
     if (setCircumnavigateSurfaceState) g.setCircumnavigateSurfaceState(circumnavigateSurfaceState);
@@ -173,7 +173,7 @@ void setGravity::applyProbeSettings(gravitySystem& g) {
 void setGravity::changeCharacterGravity(gravitySystem& g, bool isEnter) {
     const auto& currentZone = g.currentSetGravityManager;
     const bool walksRound = !currentZone && g.circumnavigateCurrentSurfaceActive;      // he gave up its pull, but it let him go on round its planet
-    applyProbeSettings(g);
+    applyWallWalkingSettings(g);
     if (!setGravityMode) return;
     const auto siblings = object().all<setGravity>();
     const auto pulls = [](const auto& zone) { return zone->storeSetGravityManager && !zone->setRegularGravity; };

@@ -79,7 +79,7 @@ private:
     static ref<setGravity> nextZoneOf(sceneObject&);
     bool affects(sceneObject&) const;
     void changeCharacterGravity(gravitySystem&, bool isEnter);
-    void applyProbeSettings(gravitySystem&);
+    void applyWallWalkingSettings(gravitySystem&);
     void changeUpDirection(gravitySystem&);
     bool isForObject(const sceneObject&) const;
     void changeThingGravity(sceneObject&);

@@ -93,9 +93,9 @@ public:
     shared<IKWeaponInfo> IKWeaponsSettings, IKWeaponsRightHandSettings, IKWeaponsLeftHandSettings;
 
     /// Sends the hands to a weapon, or away from it; the manager hears when the one that draws has it.
-    void setIKWeaponState(bool state, shared<IKWeaponInfo> IKPositions, bool useHandToDrawWeapon, const std::string& weaponName);
-    void quickDrawWeaponState(shared<IKWeaponInfo> IKPositions);
-    void quickDrawWeaponStateDualWeapon(shared<IKWeaponInfo> IKPositions, bool isRightWeapon);
+    void setIKWeaponState(bool state, shared<IKWeaponInfo> weaponInfo, bool useHandToDrawWeapon, const std::string& weaponName);
+    void quickDrawWeaponState(shared<IKWeaponInfo> weaponInfo);
+    void quickDrawWeaponStateDualWeapon(shared<IKWeaponInfo> weaponInfo, bool isRightWeapon);
     void quickKeepWeaponState() { setDisableWeaponsState(true); }
     void stopIKWeaponsActions();
     void stopIKWeaponHandMovementRoutine(shared<IKWeaponsPosition> hand);
@@ -103,7 +103,7 @@ public:
     void setElbowsIKTargetValue(float leftValue, float rightValue);
     void resetWeaponHandIKWeight();
     void checkHandsInPosition(bool drawingWeapon);
-    bool checkIfDeactivateIKIfNotAimingActive(shared<IKWeaponInfo> IKPositions) const;
+    bool checkIfDeactivateIKIfNotAimingActive(shared<IKWeaponInfo> weaponInfo) const;
     void setUsingWeaponsState(bool state) { usingWeapons = state; }
     void setUsingDualWeaponState(bool state) { (state ? usingDualWeapon : disablingDualWeapons) = true; }
     void disableUsingDualWeaponState() { usingDualWeapon = disablingDualWeapons = false; }
@@ -125,8 +125,8 @@ public:
     void disableIKWeight() { currentHeadWeight = headWeightTarget = 0; }
 
     // The whole body in a seat, or below a zipline
-    void setDrivingState(bool state, shared<IKDrivingInformation> IKPositions);
-    void ziplineState(bool state, shared<IKZiplineInfo> IKPositions);
+    void setDrivingState(bool state, shared<IKDrivingInformation> drivingInfo);
+    void ziplineState(bool state, shared<IKZiplineInfo> ziplineInfo);
 
     // Hands on a carried thing
     void setGrabedObjectState(bool state, bool IKSystemEnabledToGrabState, const std::vector<shared<handInfo>>& handInfo);

@@ -71,10 +71,10 @@ void IKSystem::updateHeadLook() {
     animator->setLookAtPosition(headLookTarget->position());
 }
 
-void IKSystem::ziplineState(bool state, shared<IKZiplineInfo> IKPositions) {
+void IKSystem::ziplineState(bool state, shared<IKZiplineInfo> ziplineInfo) {
     usingZipline = state;
     IKWeightTargetValue = state;
-    IKZiplineSettings = state ? IKPositions : nullptr;
+    IKZiplineSettings = state ? ziplineInfo : nullptr;
     if (!state && !usingArms) IKWeight = 0;             // the next ride begins anew
 }
 void IKSystem::updateZipline() { IKWeight = moveToward(IKWeight, IKWeightTargetValue, frameTime() * IKSpeed); }

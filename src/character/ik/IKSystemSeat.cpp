@@ -3,9 +3,9 @@
 #include "platform/animation/animator.h"
 #include "vehicles/seats/IKDrivingInformation.h"
 
-void IKSystem::setDrivingState(bool state, shared<IKDrivingInformation> IKPositions) {
+void IKSystem::setDrivingState(bool state, shared<IKDrivingInformation> drivingInfo) {
     driving = state;
-    if (const auto previous = std::exchange(IKDrivingSettings, state ? IKPositions : nullptr)) {
+    if (const auto previous = std::exchange(IKDrivingSettings, state ? drivingInfo : nullptr)) {
         if (previous->vehicleSeatInfo.useGrabbingHandID) for (const bool right : {true, false}) setGrabbingHandState(0, right);
         if (previous->shakePlayerBodyOnCollision && previous->playerBodyParent) previous->playerBodyParent->setLocalRotation({});
     }

@@ -17,7 +17,7 @@ std::vector<shared<IKWeaponsPosition>> IKSystem::weaponHands() const {
     add(IKWeaponsLeftHandSettings, &IKWeaponInfo::leftHandDualWeaponInfo);
     return hands;
 }
-static dualWeaponInfo& sideOf(IKWeaponInfo& weapon) { return weapon.usedOnRightHand ? weapon.rightHandDualWeaopnInfo : weapon.leftHandDualWeaponInfo; }
+static dualWeaponInfo& dualInfoOf(IKWeaponInfo& weapon) { return weapon.usedOnRightHand ? weapon.rightHandDualWeaopnInfo : weapon.leftHandDualWeaponInfo; }
 
 void IKSystem::updateWeaponHands() {
     const float maxStep = frameTime() * IKSpeed;
@@ -57,13 +57,13 @@ void IKSystem::placeBodyHandsInFirstPerson() {
 
 // Taking a weapon, and letting go of it
 
-bool IKSystem::checkIfDeactivateIKIfNotAimingActive(shared<IKWeaponInfo> IKPositions) const {
+bool IKSystem::checkIfDeactivateIKIfNotAimingActive(shared<IKWeaponInfo> weaponInfo) const {
     if (playerControllerManager && playerControllerManager->isCrouching()) return true;
-    return usingDualWeapon ? sideOf(*IKPositions).deactivateIKIfNotAiming : IKPositions->deactivateIKIfNotAiming;
+    return usingDualWeapon ? dualInfoOf(*weaponInfo).deactivateIKIfNotAiming : weaponInfo->deactivateIKIfNotAiming;
 }
-void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> IKPositions, bool useHandToDrawWeapon, const std::string&) {
-    IKWeaponsSettings = IKPositions;
-    IKWeaponInfo& weapon = *IKPositions;
+void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> weaponInfo, bool useHandToDrawWeapon, const std::string&) {
+    IKWeaponsSettings = weaponInfo;
+    IKWeaponInfo& weapon = *weaponInfo;
     const bool right = weapon.usedOnRightHand, quick = weapon.useQuickDrawKeepWeapon;
     const auto moveHand = [&](const shared<IKWeaponsPosition>& hand, bool isHolstering, bool releasesHand, bool quickly) {
         if (!isHolstering) hand->targetValue = 1;
@@ -72,11 +72,11 @@ void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> IKPositions, bo
     if (state) {
         usingWeapons = true;
         disableWeapons = disablingDualWeapons = false;
-        if (usingDualWeapon) moveHand(sideOf(weapon).handsInfo.front(), false, checkIfDeactivateIKIfNotAimingActive(IKPositions), sideOf(weapon).useQuickDrawKeepWeapon);
+        if (usingDualWeapon) moveHand(dualInfoOf(weapon).handsInfo.front(), false, checkIfDeactivateIKIfNotAimingActive(weaponInfo), dualInfoOf(weapon).useQuickDrawKeepWeapon);
         else for (const auto& hand : weapon.handsInfo) if (hand->usedToDrawWeapon == useHandToDrawWeapon) moveHand(hand, false, weapon.deactivateIKIfNotAiming, quick);
         return;
     }
-    weaponPoses& poses = usingDualWeapon ? static_cast<weaponPoses&>(sideOf(weapon)) : weapon;
+    weaponPoses& poses = usingDualWeapon ? static_cast<weaponPoses&>(dualInfoOf(weapon)) : weapon;
     (usingDualWeapon ? disablingDualWeapons : disableWeapons) = true;       // as soon as all hands are off
     for (const auto& hand : poses.handsInfo) {
         if (!hand->usedToDrawWeapon) {
@@ -94,8 +94,8 @@ void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> IKPositions, bo
 routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHolstering, bool deactivateIKIfNotAiming, bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon) {
     const auto weaponInfo = IKWeaponsSettings;
     const bool releasesHand = deactivateIKIfNotAiming || playerControllerManager->isCrouching(), draws = hand->usedToDrawWeapon;
-    const bool staysAway = draws ? useQuickDrawKeepWeapon : releasesHand;
-    const bool goesThere = hand->handUsedInWeapon && !staysAway;
+    const bool skipsWaypoints = draws ? useQuickDrawKeepWeapon : releasesHand;
+    const bool goesThere = hand->handUsedInWeapon && !skipsWaypoints;
     if (hand->waypointFollower) {
         transform& follower = *hand->waypointFollower;
         if (hand->handTransform) follower.setPose(hand->handTransform->position(), hand->handTransform->rotation());
@@ -131,8 +131,8 @@ routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHo
     else useQuickDrawKeepWeapon ? weaponsManager->weaponReadyToMoveDirectlyOnDrawHand() : weaponsManager->weaponReadyToMove();
 }
 
-void IKSystem::quickDrawWeaponState(shared<IKWeaponInfo> IKPositions) {
-    IKWeaponsSettings = IKPositions;
+void IKSystem::quickDrawWeaponState(shared<IKWeaponInfo> weaponInfo) {
+    IKWeaponsSettings = weaponInfo;
     usingWeapons = true;
     disableWeapons = disablingDualWeapons = false;
     const auto attachHand = [this](IKWeaponsPosition& hand, float weight) {
@@ -142,15 +142,15 @@ void IKSystem::quickDrawWeaponState(shared<IKWeaponInfo> IKPositions) {
         hand.transformFollowByHand = hand.position;
         checkGrabbingHandsState(true, hand.useGrabbingHandID && hand.handUsedInWeapon, hand.grabbingHandID, hand.isRight());
     };
-    const bool releasesHand = checkIfDeactivateIKIfNotAimingActive(IKPositions);
-    if (usingDualWeapon) attachHand(*sideOf(*IKPositions).handsInfo.front(), releasesHand ? 0 : 1);
-    else for (const auto& hand : IKPositions->handsInfo) attachHand(*hand, releasesHand || (IKPositions->usingWeaponAsOneHandWield && !hand->usedToDrawWeapon) ? 0 : 1);
+    const bool releasesHand = checkIfDeactivateIKIfNotAimingActive(weaponInfo);
+    if (usingDualWeapon) attachHand(*dualInfoOf(*weaponInfo).handsInfo.front(), releasesHand ? 0 : 1);
+    else for (const auto& hand : weaponInfo->handsInfo) attachHand(*hand, releasesHand || (weaponInfo->usingWeaponAsOneHandWield && !hand->usedToDrawWeapon) ? 0 : 1);
     checkHandsInPosition(true);
 }
-void IKSystem::quickDrawWeaponStateDualWeapon(shared<IKWeaponInfo> IKPositions, bool isRightWeapon) {
-    (isRightWeapon ? IKWeaponsRightHandSettings : IKWeaponsLeftHandSettings) = IKPositions;
+void IKSystem::quickDrawWeaponStateDualWeapon(shared<IKWeaponInfo> weaponInfo, bool isRightWeapon) {
+    (isRightWeapon ? IKWeaponsRightHandSettings : IKWeaponsLeftHandSettings) = weaponInfo;
     usingDualWeapon = true;
-    quickDrawWeaponState(IKPositions);
+    quickDrawWeaponState(weaponInfo);
 }
 
 void IKSystem::stopIKWeaponsActions() {

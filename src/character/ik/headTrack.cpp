@@ -77,18 +77,18 @@ vector3 headTrack::getLookPosition() {
     headPosition = transformPosition + transformUp * headHeight;
     currentTargetVisible = false;
     const bool found = findTargetPoint() || findCameraPoint();
-    vector3 direction = transformForward, restDirection = lookInCameraDirection ? transformForward : vector3::zero;
+    vector3 direction = transformForward, IKDirectionTarget = lookInCameraDirection ? transformForward : vector3::zero;
     if (found) {
         if ((!useHeadRangeRotation || targetOnHeadRange) && (currentTargetVisible || lookingInCameraDirection)) direction = positionToLook - headPosition;
-        restDirection = direction;
+        IKDirectionTarget = direction;
         if (useHeadRangeRotation && !targetOnHeadRange) lerpWeights(0, 0);
-        else if (!useSmoothHeadTrackDisable) lerpWeights(lookLimits.head, lookLimits.body);
+        else if (!useSmoothHeadTrackDisable) lerpWeights(lookLimits.headWeight, lookLimits.bodyWeight);
     } else lerpWeights(0, 0);
     getClosestTarget();
 
     const float fraction = frameTime() * rotationSpeed;
     currentDirectionToLook = lerp(currentDirectionToLook, direction, fraction);
-    IKDirection = lerp(IKDirection, restDirection, fraction);
+    IKDirection = lerp(IKDirection, IKDirectionTarget, fraction);
     return headPosition + currentDirectionToLook;
 }
 bool headTrack::findTargetPoint() {

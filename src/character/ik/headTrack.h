@@ -84,7 +84,7 @@ private:
     bool findTargetPoint();
     bool findCameraPoint();
 
-    struct { vector2 x, y; float head = 0, body = 0; } lookLimits;   // ranges and weights for the point found
+    struct { vector2 x, y; float headWeight = 0, bodyWeight = 0; } lookLimits;   // ranges and weights for the point found
     vector3 transformForward, transformUp, transformPosition, headPosition, positionToLook;
     vector3 currentDirectionToLook, IKDirection;      // both smoothed; the second one tells when to rest
     bool headTrackPaused = false, currentTargetVisible = false, lookingInCameraDirection = false, targetOnHeadRange = false;

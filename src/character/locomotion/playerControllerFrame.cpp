@@ -11,9 +11,9 @@ void playerController::frame() {
     if (gravityManager) characterRotatingToSurface = gravityManager->isCharacterRotatingToSurface();
     inputCanBeUsed = canUseInput();
     playerUsingInput = isPlayerUsingInput();
-    inner->updateSlowFallWindow();
+    inner->updateSlowFallDelay();
     const bool isFree = !playerOnGround && acceptsMoveInput() && !isHeld(held::gravity);
-    if (isFree && playerInput && inner->dashGrace.pollChange(playerInput->getStickInput())) inner->applyDashImpulse();
+    if (isFree && playerInput && inner->dashRedirection.pollChange(playerInput->getMoveInput())) inner->applyDashImpulse();
     if (inner->lastTimeGravityForcePaused.hasElapsed(gravityForcePausedTime)) inner->unpauseGravityForceActive = false;
     inner->updateFacingFlags();
 }
@@ -25,7 +25,7 @@ void playerController::internals::updateFacingFlags() {
     owner.updateStrafeModeActiveState();
 }
 void playerController::internals::stayOn2_5dPlane() {
-    if (!owner.playerCameraManager || owner.playerCameraManager->isWalkingOntoLine()) return;
+    if (!owner.playerCameraManager || owner.playerCameraManager->isLeadingPlayerOntoLine()) return;
     vector3 position = owner.playerTransform->position();
     const vector3 planePoint = owner.playerCameraManager->originalLockedCameraPivotPosition;
     if (owner.playerCameraManager->moveInXAxisOn2_5d) position.z = planePoint.z;

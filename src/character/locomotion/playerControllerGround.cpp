@@ -43,7 +43,7 @@ void playerController::internals::checkOnGround() {
         return escapeFromCrush();
     }
 
-    if (std::fabs(heightOf(lastFallPosition)) > 0.002f) lastFallPosition = ground.currentPlayerPosition, lastTimeFell.setToNow();
+    if (std::fabs(heightOf(lastHeightChangePosition)) > 0.002f) lastHeightChangePosition = ground.currentPlayerPosition, lastTimeHeightChanged.setToNow();
     if (dot(owner.mainRigidbody->velocity(), ground.currentPlayerUp) >= owner.jumpPower * 0.5f) {  // on the way up nothing holds it
         if (!owner.playerOnGround) owner.lastTimeAir = now();
         return;
@@ -129,7 +129,7 @@ bool playerController::internals::probeCrack(rayHit& hit) const {
 }
 /// In a gap too narrow to fall through, the edges are the ground.
 bool playerController::internals::probeGap(rayHit& hit) const {
-    if (!lastTimeFell.hasElapsed(0.15) || !isCharacterPulledDown() || owner.characterRotatingToSurface) return false;
+    if (!lastTimeHeightChanged.hasElapsed(0.15) || !isCharacterPulledDown() || owner.characterRotatingToSurface) return false;
     if (!findFloor(ground.rayPos, -ground.currentPlayerUp, hit, 1.02f - originalRadius, originalRadius)) return false;
     hit.distance = 0;
     hit.point = ground.currentPlayerPosition;

@@ -28,7 +28,7 @@ enum class playerController::held : int {
     footIK, handIK,                       ///< Feet and hands reach for steps and walls.
     footsteps,                         ///< Heard and seen.
     body,                              ///< Everybody sees it.
-    ownBody,                           ///< The same in first person; other cameras go on seeing it.
+    bodyInOwnView,                           ///< The same in first person; other cameras go on seeing it.
 
     // On
     bodyShown,                         ///< Also in its own view, and whoever hides it.

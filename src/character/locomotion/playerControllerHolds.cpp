@@ -24,7 +24,7 @@ void playerController::internals::apply(held what) {
     case held::idleID: owner.currentIdleID = toInt(owner.holders.value(what, requested.idleID)); break;
     case held::playerStatusID: owner.playerStatusID = toInt(owner.holders.value(what, requested.playerStatusID)); break;
     case held::body:
-    case held::ownBody:
+    case held::bodyInOwnView:
     case held::bodyShown: updateBodyVisibility(); break;
     case held::usingDevice:
     case held::busy: owner.usingDevice = requested.usingDevice || owner.isHeld(held::usingDevice) || owner.isHeld(held::busy); break;
@@ -60,7 +60,7 @@ void playerController::letGoAll(ref<component> by) {
 void playerController::internals::applyAll() { for (int i = 0; i < static_cast<int>(held::count); ++i) apply(static_cast<held>(i)); }
 void playerController::internals::updateBodyVisibility() {
     const bool isSplitScreen = owner.playerCameraManager && owner.playerCameraManager->layerOfOwnBody >= 0;
-    const bool shown = owner.isHeld(held::bodyShown), hidden = !shown && (owner.isHeld(held::body) || (owner.isHeld(held::ownBody) && !isSplitScreen));
+    const bool shown = owner.isHeld(held::bodyShown), hidden = !shown && (owner.isHeld(held::body) || (owner.isHeld(held::bodyInOwnView) && !isSplitScreen));
     const bool changes = std::exchange(appliedHolds.bodyShown, shown) != shown;
     if (changes || isSplitScreen) owner.showBodyInOwnView(requested.bodyShown);
     if (changes && owner.headScaleChanged) owner.changeHeadScale(true);

@@ -89,7 +89,7 @@ void playerController::showBodyInOwnView(bool state) {
     if (isSplitScreen) {
         const unsigned ownLayer = 1u << playerCameraManager->layerOfOwnBody;
         auto& visibleLayers = playerCameraManager->mainCamera->layers.bits;
-        visibleLayers = isHeld(held::bodyShown) || (state && !isHeld(held::ownBody)) ? visibleLayers | ownLayer : visibleLayers & ~ownLayer;
+        visibleLayers = isHeld(held::bodyShown) || (state && !isHeld(held::bodyInOwnView)) ? visibleLayers | ownLayer : visibleLayers & ~ownLayer;
     }
     setCharacterMeshObjectState(shown || isSplitScreen);
 }

@@ -193,7 +193,7 @@ void playerController::internals::checkFallDamage() {
 
 // Slowing a fall
 
-void playerController::internals::updateSlowFallWindow() {
+void playerController::internals::updateSlowFallDelay() {
     if (owner.inputCanBeUsed && !owner.playerOnGround && !owner.gravityPowerActive && owner.holdJumpSlowDownFallEnabled) waitTimeToSlowDown = owner.lastJumpTime + 0.2f;
 }
 void playerController::inputStartSlowDownFall() {

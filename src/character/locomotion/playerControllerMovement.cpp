@@ -68,7 +68,7 @@ void playerController::internals::readAxes() {
         owner.verticalInput = owner.axisValues.y;
     }
     if (!owner.acceptsMoveInput()) owner.rawAxisValues = {};
-    else if (owner.playerInput) owner.rawAxisValues = owner.playerInput->getStickInput();
+    else if (owner.playerInput) owner.rawAxisValues = owner.playerInput->getMoveInput();
 }
 
 void playerController::internals::chooseMoveVector() {
@@ -128,7 +128,7 @@ void playerController::internals::chooseLockedCameraAxes() {
         currentForwardDirection = playerTransformForward;
         currentRightDirection = owner.playerOnGround ? playerTransformRight : vector3();     // elsewhere nothing but his legs keeps him from drifting as he turns
     } else if (owner.isPlayerLookingAtTarget() && owner.playerOnGround) {
-        currentForwardDirection = cameraPivotForward();
+        currentForwardDirection = cameraRigForward();
         currentRightDirection = owner.mainCameraTransform->right();
     } else {
         currentForwardDirection = cameraForward;
@@ -152,7 +152,7 @@ void playerController::internals::chooseFreeCameraAxes() {
         currentForwardDirection = lastForwardDirection;
         currentRightDirection = lastRightDirection;
     } else {
-        currentForwardDirection = cameraPivotForward();
+        currentForwardDirection = cameraRigForward();
         currentRightDirection = owner.mainCameraTransform ? owner.mainCameraTransform->right() : playerTransformRight;
     }
 }
@@ -296,7 +296,7 @@ bool playerController::internals::isCharacterPulledDown() const {
 }
 vector3 playerController::getCurrentForwardDirection() const { return inner->currentForwardDirection; }
 vector3 playerController::getCurrentRightDirection() const { return inner->currentRightDirection; }
-vector3 playerController::internals::cameraPivotForward() const {
+vector3 playerController::internals::cameraRigForward() const {
     // The rig carries heading and up; the pitch of the pivot must not slow the walk.
     return owner.playerCameraTransform ? owner.playerCameraTransform->forward() : playerTransformForward;
 }

@@ -9,7 +9,7 @@ void playerController::setOverrideTurnAmount(float newTurnAmount, bool newOverri
 }
 void playerController::setIgnoreCameraDirectionOnMovementState(bool state) {
     if (state) {
-        inner->lastForwardDirection = inner->cameraPivotForward();
+        inner->lastForwardDirection = inner->cameraRigForward();
         inner->lastRightDirection = mainCameraTransform ? mainCameraTransform->right() : inner->playerTransformRight;
     }
     ignoreCameraDirectionOnMovement = state;
@@ -87,7 +87,7 @@ static vector3 directionToLockedTarget(const playerController& character) {
 }
 void playerController::internals::turnTowardCamera() {
     const float step = currentFixedUpdateDeltaTime;
-    const vector3 toLocked = directionToLockedTarget(owner), forward = toLocked == vector3::zero ? cameraPivotForward() : toLocked;
+    const vector3 toLocked = directionToLockedTarget(owner), forward = toLocked == vector3::zero ? cameraRigForward() : toLocked;
     const vector3 flat = normalized(projectOnPlane(forward, playerTransformUp));
     const rotation from = owner.playerTransform->rotation(), to = flat == vector3::zero ? from : rotation::looking(flat, playerTransformUp);
     rotation newRotation = lerp(from, to, owner.aimTurnSpeed * step);

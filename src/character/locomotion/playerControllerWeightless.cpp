@@ -83,7 +83,7 @@ void playerController::doAirDash() {
     if (resetGravityForceOnDash) mainRigidbody->setVelocity({});
     inner->dashDirection = {};
     inner->applyDashImpulse();
-    inner->dashGrace.start(rawAxisValues);
+    inner->dashRedirection.start(rawAxisValues);
     inner->lastTimeDash.setToNow();
     if (pauseGravityForce) {
         inner->unpauseGravityForceActive = true;
@@ -102,7 +102,7 @@ void playerController::internals::applyDashImpulse() {
     owner.verticalInput = owner.rawAxisValues.y;
     chooseMoveVector();
     vector3 direction = normalized(owner.currentMoveInput);        // a thumb says where to, not how far
-    if (direction == vector3::zero) direction = owner.firstPersonActive ? cameraPivotForward() : owner.playerTransform->forward();
+    if (direction == vector3::zero) direction = owner.firstPersonActive ? cameraRigForward() : owner.playerTransform->forward();
     const bool hasPendingImpulse = std::exchange(stepOfImpulse, gameTime().stepCount) == gameTime().stepCount;       // one of this same step has not moved him yet
     const float remainingSpeed = hasPendingImpulse
             ? owner.airDashForce

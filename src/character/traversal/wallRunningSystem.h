@@ -95,7 +95,7 @@ private:
     bool isCornerAhead() const;
     void tryStartRun(bool right);
     void resetSides();
-    bool hasRunOverEdge() const;
+    bool hasJustRunOntoWall() const;
 
     void moveAlongWall();
     void changeHeight();

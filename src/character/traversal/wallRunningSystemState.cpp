@@ -79,11 +79,11 @@ void wallRunningSystem::endRun(vector3 impulse) {
     setWallRunningImpulseForce(impulse, false);
 }
 /// He has just come onto the wall without a jump: one asked for a moment late was to bring him there, not off it.
-bool wallRunningSystem::hasRunOverEdge() const {
+bool wallRunningSystem::hasJustRunOntoWall() const {
     return !mainPlayerController->jump && lastTimeWallRunningDisabled.hasElapsed(1) && !lastTimeWallRunningActive.hasElapsed(0.25);
 }
 void wallRunningSystem::setJumpActive() {
-    if (!wallRunningActive || hasRunOverEdge()) return;
+    if (!wallRunningActive || hasJustRunOntoWall()) return;
     const float viewAngle = playerCameraTransform ? std::fabs(signedAngle(playerCameraTransform->forward(), playerTransform->forward(), playerTransform->up())) : 0;
     const vector2 range = surfaceAngleDiffRangeToWallRunning;
     const bool usesCameraDirection = useSurfaceAngleDiffToJumpInCameraDirection && viewAngle > range.x && viewAngle < range.y;

@@ -5,8 +5,8 @@ void moveObject::start() {
     mainTransform = &object().transform;
     originalPosition = useLocalPosition ? mainTransform->localPosition() : mainTransform->position();
 }
-void moveObject::step() { if (object().get<rigidBody>()) updatePosition(gameTime().stepTime); }
-void moveObject::frame() { if (!object().get<rigidBody>()) updatePosition(gameTime().stepTime + gameTime().interpolationAlpha * gameTime().fixedStep); }
+void moveObject::step() { if (object().get<rigidBody>()) updatePosition(gameTime().physicsTime); }
+void moveObject::frame() { if (!object().get<rigidBody>()) updatePosition(gameTime().physicsTime + gameTime().interpolationAlpha * gameTime().fixedStep); }
 void moveObject::updatePosition(double time) {
     if (!movementEnabled) return;
     const float s = static_cast<float>(std::cos(time * speed)) * 0.5f * moveAmount;

@@ -1,6 +1,6 @@
 #include "damage/breaking/destroyableObject.h"
 #include "blocks/assignMissing.h"
-#include "damage/breaking/makeExplosion.h"
+#include "damage/breaking/explosionOf.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/meshRenderer.h"
 #include "platform/physics/boxCollider.h"
@@ -27,7 +27,7 @@ void destroyableObject::destroyObject() {
     if (useEventOnObjectDestroyed) eventOnObjectDestroyed();
 }
 void destroyableObject::blast() {
-    applyDamage::explosion e = makeExplosion(*this);
+    applyDamage::explosion e = explosionOf(*this);
     e.explosionRadius = explosionRadius;
     e.userLayerMask = userLayerMask;
     e.explosionOwner = &object();

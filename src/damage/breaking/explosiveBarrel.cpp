@@ -1,5 +1,5 @@
 #include "damage/breaking/explosiveBarrel.h"
-#include "damage/breaking/makeExplosion.h"
+#include "damage/breaking/explosionOf.h"
 #include "platform/graphics/meshRenderer.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
@@ -32,7 +32,7 @@ void explosiveBarrel::explodeBarrel() {
     killAndDropLoot();
 }
 void explosiveBarrel::blast() {
-    applyDamage::explosion e = makeExplosion(*this);
+    applyDamage::explosion e = explosionOf(*this);
     e.explosionRadius = damageRadius;
     e.userLayerMask = userLayerMask;
     e.explosionOwner = barrelOwner;

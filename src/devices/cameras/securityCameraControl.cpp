@@ -17,7 +17,7 @@ void securityCameraControl::created() {
     if (zoomInButton) zoomInRestPosition = zoomInButton->transform.localPosition();
     if (zoomOutButton) zoomOutRestPosition = zoomOutButton->transform.localPosition();
 }
-void securityCameraControl::switchedOn() { if (isUsedOr(false)) setSecurityCameraControlState(true); }
+void securityCameraControl::switchedOn() { if (adapterStateOr(false)) setSecurityCameraControlState(true); }
 void securityCameraControl::switchedOff() {
     setSecurityCameraControlState(false);
     updateStickTilt();                                       // nothing springs back in a room that is off
@@ -26,7 +26,7 @@ void securityCameraControl::switchedOff() {
 }
 void securityCameraControl::setSecurityCameraControlState(bool state) {
     getMainComponents();
-    state = state && isUsedOr(true);
+    state = state && adapterStateOr(true);
     if (!state) {
         releaseStick();
         releaseButtons();
@@ -35,7 +35,7 @@ void securityCameraControl::setSecurityCameraControlState(bool state) {
 }
 
 void securityCameraControl::frame() {
-    if (consumeUseEnd()) setSecurityCameraControlState(false);
+    if (consumeEndOfUse()) setSecurityCameraControlState(false);
     if (!controlEnabled || !securityCameraManager || frameTime() == 0) return;
     if (!securityCameraManager->activated && securityCameraManager->object().isActiveInScene()) securityCameraManager->changeCameraState(true);     // its room was off
     keepPointerStill(user());

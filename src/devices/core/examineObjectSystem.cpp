@@ -57,7 +57,7 @@ void examineObjectSystem::showText(const std::string& text, float time) {
 // Turning
 
 void examineObjectSystem::frame() {
-    if (consumeUseEnd()) setExamineDeviceState(false);
+    if (consumeEndOfUse()) setExamineDeviceState(false);
     if (!usingDevice) return;
     for (const touchRecord& touch : std::vector(userTouches())) {
         if (touch.phase == touchPhase::Began && rotatingFinger_ < 0 && !isOnTrigger(touch.position)) {

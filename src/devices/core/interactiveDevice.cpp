@@ -7,12 +7,12 @@
 #include "platform/graphics/screen.h"
 #include "ui/menuPause.h"
 
-bool interactiveDevice::isUsedOr(bool ownFlag) const {
+bool interactiveDevice::adapterStateOr(bool ownFlag) const {
     const auto device = electronicDeviceAdapter();
     return device ? device->usingDevice : ownFlag;
 }
-bool interactiveDevice::consumeUseEnd() {
-    const bool isUsedNow = isUsedOr(false);
+bool interactiveDevice::consumeEndOfUse() {
+    const bool isUsedNow = adapterStateOr(false);
     return std::exchange(wasUsed_, isUsedNow) && !isUsedNow;
 }
 ref<sceneObject> interactiveDevice::user() const {
@@ -64,7 +64,7 @@ routine interactiveDevice::leaveAfter(float delay) {
     const auto previousUser = user();
     timestamp startTime;
     startTime.setToNow();
-    const auto isUseOver = [&] { return startTime.hasElapsed(delay) || !isUsedOr(false) || user() != previousUser; };
+    const auto isUseOver = [&] { return startTime.hasElapsed(delay) || !adapterStateOr(false) || user() != previousUser; };
     co_await until(isUseOver);
-    if (const auto device = electronicDeviceAdapter(); device && isUsedOr(false) && user() == previousUser) device->stopUsindDevice();
+    if (const auto device = electronicDeviceAdapter(); device && adapterStateOr(false) && user() == previousUser) device->stopUsindDevice();
 }

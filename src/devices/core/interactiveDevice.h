@@ -10,7 +10,7 @@ class camera;
 // Things with a screen of their own for whoever uses them: boards, talkers, stations. Their adapter, the `electronicDevice`, knows
 // whether somebody has them; a thing without one is on and off in turn.
 
-inline bool isUsedAfterToggle(const sceneObject& device, bool wasUsed) {
+inline bool adapterStateOrToggled(const sceneObject& device, bool wasUsed) {
     const auto adapter = device.get<electronicDevice>();
     return adapter ? adapter->usingDevice : !wasUsed;
 }
@@ -32,8 +32,8 @@ inline void setDeviceUnused(const ref<sceneObject>& device) { if (const auto ada
 class interactiveDevice : public component {
 protected:
     virtual ref<electronicDevice> electronicDeviceAdapter() const { return object().get<electronicDevice>(); }
-    bool isUsedOr(bool fallback) const;                   ///< As its adapter says; without an adapter its own flag holds.
-    bool consumeUseEnd();                                  ///< Once, in the first frame after a use, however that ended.
+    bool adapterStateOr(bool fallback) const;                   ///< As its adapter says; without an adapter its own flag holds.
+    bool consumeEndOfUse();                                  ///< Once, in the first frame after a use, however that ended.
     virtual ref<sceneObject> user() const;             ///< Nobody while it is not in use. Without an adapter: for the thing to say.
 
     ref<camera> userCamera() const;

@@ -33,7 +33,7 @@ void moveCameraToDevice::startUse() {
     if (secondMoveCameraToDevice) return;
     borrowedPlayer::options wanted{
         .hidesBody = disablePlayerMeshSceneObject, .showsBody = enablePlayerMeshSceneObjectIfFirstPersonActive && keepWeaponsIfCarrying && !disablePlayerMeshSceneObject,
-        .freesHands = true, .holstersWeapon = keepWeaponsIfCarrying, .onlyInFirstPerson = keepOnlyIfPlayerIsOnFirstPerson, .holstersInstantly = disableWeaponsDirectlyOnStart,
+        .freesHands = true, .holstersWeapon = keepWeaponsIfCarrying, .holstersOnlyInFirstPerson = keepOnlyIfPlayerIsOnFirstPerson, .holstersInstantly = disableWeaponsDirectlyOnStart,
         .drawsWeaponAgain = drawWeaponsIfPreviouslyCarrying, .hidesWeaponsCamera = disableWeaponsCamera, .showsCursor = unlockCursor,
         .hidesAllHUD = disableAllPlayerHUD, .hidesSecondaryHUD = disableSecondaryPlayerHUD, .hidesDynamicElements = true, .hidesTouchZones = true, .hidesTouchControls = disableTouchControls};
     if (setNewMouseCursorControllerSpeed) wanted.cursorSpeed = newMouseCursroControllerSpeed;

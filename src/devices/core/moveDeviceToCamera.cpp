@@ -48,7 +48,7 @@ void moveDeviceToCamera::startUse() {
     distanceFromCamera = originalDistanceFromCamera;
     borrowedPlayer::options wanted{
         .hidesBody = disablePlayerMeshSceneObject, .freesHands = true, .holstersWeapon = keepWeaponsIfCarrying,
-            .onlyInFirstPerson = keepOnlyIfPlayerIsOnFirstPerson, .holstersInstantly = disableWeaponsDirectlyOnStart,
+            .holstersOnlyInFirstPerson = keepOnlyIfPlayerIsOnFirstPerson, .holstersInstantly = disableWeaponsDirectlyOnStart,
         .drawsWeaponAgain = drawWeaponsIfPreviouslyCarrying, .showsCursor = true, .hidesAllHUD = disableAllPlayerHUD, .hidesSecondaryHUD = disableSecondaryPlayerHUD,
             .hidesDynamicElements = true, .hidesTouchZones = true};
     if (setNewMouseCursorControllerSpeed) wanted.cursorSpeed = newMouseCursroControllerSpeed;

@@ -25,7 +25,7 @@ void accessTerminal::start() {
 
 // Who uses it
 
-void accessTerminal::activateTerminal() { isUsedOr(!usingDevice) ? enableTerminal() : disableTerminal(); }
+void accessTerminal::activateTerminal() { adapterStateOr(!usingDevice) ? enableTerminal() : disableTerminal(); }
 void accessTerminal::enableTerminal() {
     usingDevice = true;
     getCurrentUser();
@@ -38,7 +38,7 @@ void accessTerminal::disableTerminal() {
 void accessTerminal::getCurrentUser() { currentPlayer = deviceManager ? deviceManager->currentPlayer : nullptr; }
 
 void accessTerminal::frame() {
-    if (consumeUseEnd()) disableTerminal();
+    if (consumeEndOfUse()) disableTerminal();
     if (acceptsDigits()) handleTouches();
     if (acceptsDigits()) handleKeyboard();
     checkPressedButton = false;

@@ -24,7 +24,7 @@ void computerDevice::showContent() {
     setVisible(computerUnlockedContent, true);
 }
 
-void computerDevice::activateComputer() { setUsing(isUsedOr(!usingDevice)); }
+void computerDevice::activateComputer() { setUsing(adapterStateOr(!usingDevice)); }
 void computerDevice::setUsing(bool state) {
     usingDevice = state;
     if (const auto previousPlayer = std::exchange(currentPlayer, nullptr)) previousPlayer->letGo(playerController::held::useKey, this);
@@ -36,7 +36,7 @@ void computerDevice::setUsing(bool state) {
 }
 
 void computerDevice::frame() {
-    if (consumeUseEnd()) setUsing(false);
+    if (consumeEndOfUse()) setUsing(false);
     if (usingDevice && locked && !unlocked) handleTouches();
     if (usingDevice && locked && !unlocked) handleKeyboard();
     if (locked && !unlocked) return;

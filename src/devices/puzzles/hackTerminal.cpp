@@ -56,7 +56,7 @@ void hackTerminal::activeHack() {
     setHackText("Hacking...");
     swiping = setSliderToZero = disableHud = false;
     checkHackState = true;
-    lastDirection = waitForRelease;                  // the stick that pointed at its button is not meant
+    lastDirection = ignoredUntilReleased;                  // the stick that pointed at its button is not meant
 }
 void hackTerminal::randomizeSequence() {
     constexpr color alpha{1, 1, 1, 0.5f};
@@ -71,16 +71,16 @@ void hackTerminal::randomizeSequence() {
 }
 
 void hackTerminal::frame() {
-    if (consumeUseEnd()) stopHacking();
+    if (consumeEndOfUse()) stopHacking();
     if (checkHackState && !isHudMoving()) readInput();
     if (checkHackState && !isHudMoving()) runTimer();
     updateHudClosing();
     typeText();
     if (changeColor) changeColor = !fadeTo(backGround, hackedColor);
-    if (hacked && panelClosed && !hackTerminalMoving && !isCameraAway()) object().setActive(false);
+    if (hacked && panelClosed && !hackTerminalMoving && !isCameraBusy()) object().setActive(false);
 }
-bool hackTerminal::isCameraAway() const { return cameraReturn.running() || (cameraMovementManager && cameraMovementManager->isCameraMoving()); }
-bool hackTerminal::blocksAccessTerminal() const { return checkHackState || isCameraAway(); }
+bool hackTerminal::isCameraBusy() const { return cameraReturn.running() || (cameraMovementManager && cameraMovementManager->isCameraMoving()); }
+bool hackTerminal::blocksAccessTerminal() const { return checkHackState || isCameraBusy(); }
 
 // Hands
 
@@ -105,7 +105,7 @@ void hackTerminal::readInput() {
     constexpr keyCode arrows[] = {keyCode::LeftArrow, keyCode::RightArrow, keyCode::UpArrow, keyCode::DownArrow};
     for (int direction = 0; direction < 4; ++direction) if (keyWentDown(letters[direction]) || keyWentDown(arrows[direction])) checkButton(direction);
     const vector2 gamepadDirection = consumeGamepadDirection(electronicDeviceAdapter() ? electronicDeviceAdapter()->currentPlayer : nullptr);
-    if (gamepadDirection == vector2{} || lastDirection != waitForRelease)
+    if (gamepadDirection == vector2{} || lastDirection != ignoredUntilReleased)
         if (gamepadDirection != std::exchange(lastDirection, gamepadDirection) && gamepadDirection != vector2{}) checkButton(directionIndex(gamepadDirection));
     readSwipes();
 }

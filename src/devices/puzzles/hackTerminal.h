@@ -52,7 +52,7 @@ protected:
 
 private:
     void getElements();
-    bool isCameraAway() const;
+    bool isCameraBusy() const;
     void getCameraMovementManager();
     void setCurrentPlayer();
     void randomizeSequence();
@@ -87,7 +87,7 @@ private:
     timestamp characterTime;
     bool hackTextComplete = true;
 
-    static constexpr vector2 waitForRelease{1, 1};
+    static constexpr vector2 ignoredUntilReleased{1, 1};
     vector2 lastDirection;                                // a gamepad's direction, which may roll into the next one
     bool swiping = false;
     int fingerId = -1;                                 // that swipes

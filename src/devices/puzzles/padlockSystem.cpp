@@ -26,7 +26,7 @@ void padlockSystem::start() {
 
 // Who uses it
 
-void padlockSystem::activatePadlock() { setUsing(isUsedOr(!usingDevice)); }
+void padlockSystem::activatePadlock() { setUsing(adapterStateOr(!usingDevice)); }
 void padlockSystem::setUsing(bool state) {
     usingDevice = state;
     if (state) {
@@ -43,7 +43,7 @@ void padlockSystem::setUsing(bool state) {
 void padlockSystem::changeExamineObjectState(bool state) { if (examineObjectManager) examineObjectManager->setRotationState(state); }
 
 void padlockSystem::frame() {
-    if (consumeUseEnd()) setUsing(false);
+    if (consumeEndOfUse()) setUsing(false);
     if (unlocked || !usingDevice || !acceptsInput()) return;
     for (const touchRecord& currentTouch : std::vector(userTouches())) if (!unlocked) handleTouch(currentTouch);
     if (allowToUseKeyboard)

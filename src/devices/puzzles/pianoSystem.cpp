@@ -18,7 +18,7 @@ void pianoSystem::setUsingPianoState(bool state) {
 }
 /// The key that began the use does not play.
 void pianoSystem::frame() {
-    if (consumeUseEnd()) setUsingPianoState(false);
+    if (consumeEndOfUse()) setUsingPianoState(false);
     if (!controller_ || !anyKeyWentDown() || !lastTimeSatDown.hasElapsed(0.3)) return;
     for (const auto& key : std::vector(keyInfoList)) {
         if (!key || !key->keyTransform) continue;

@@ -29,7 +29,7 @@ public:
     void checkPressedKey(const std::string& keyName);
     void autoPlaySong() { playSong(songToPlay); }
     void playSong(const std::string& songNotes) { playSongRoutine = play(songNotes); }
-    void startOrStopUsingPiano() { setUsingPianoState(isUsedOr(!usingPiano)); }  ///< With each use.
+    void startOrStopUsingPiano() { setUsingPianoState(adapterStateOr(!usingPiano)); }  ///< With each use.
     void setUsingPianoState(bool state);       ///< Meanwhile the keyboard's letters play, too.
     void playSound(ref<soundClip> clipSound);
     void rotatePressedKey(shared<keyInfo> currentKeyInfo);

@@ -36,7 +36,7 @@ void pressObjectsInOrderSystem::resetPressedObjects() {
 }
 
 void pressObjectsInOrderSystem::frame() {
-    if (consumeUseEnd()) usingPressedObjectSystem = false;
+    if (consumeEndOfUse()) usingPressedObjectSystem = false;
     if (!usingPressedObjectSystem || !pressObjectsWhileMousePressed) touching = false;
     else for (const touchRecord& currentTouch : electronicDeviceAdapter() ? std::vector(userTouches()) : std::vector(::pointerTouches().begin(), ::pointerTouches().end())) handleTouch(currentTouch);
 }

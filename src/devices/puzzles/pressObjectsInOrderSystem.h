@@ -29,7 +29,7 @@ public:
 
     void checkPressedPosition(const std::string& positionName);
     void resetPressedObjects();
-    void startOrStopPressedObjectSystem() { usingPressedObjectSystem = isUsedOr(!usingPressedObjectSystem); }    ///< With each use.
+    void startOrStopPressedObjectSystem() { usingPressedObjectSystem = adapterStateOr(!usingPressedObjectSystem); }    ///< With each use.
     void setUsingPressedObjectSystemState(bool state) { usingPressedObjectSystem = state; }
 
 protected:

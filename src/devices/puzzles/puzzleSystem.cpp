@@ -24,7 +24,7 @@ void puzzleSystem::start() {
 // Who uses it
 
 void puzzleSystem::startOrStopPuzzle() {
-    const bool state = isUsedOr(!usingPuzzle);
+    const bool state = adapterStateOr(!usingPuzzle);
     if (std::exchange(usingPuzzle, state) == state) return;
     if (state) {
         if (const auto device = electronicDeviceAdapter()) setCurrentPlayer(device->currentPlayer);
@@ -50,7 +50,7 @@ void puzzleSystem::setCurrentPlayer(ref<sceneObject> player) {
 }
 
 void puzzleSystem::frame() {
-    if (consumeUseEnd() && usingPuzzle) startOrStopPuzzle();
+    if (consumeEndOfUse() && usingPuzzle) startOrStopPuzzle();
     if (!usingPuzzle) return;
     if (touching && !currentGrabbedObject) dropObject();       // it is gone
     for (const touchRecord& currentTouch : std::vector(userTouches())) handleTouch(currentTouch);

@@ -16,10 +16,10 @@ public:
     bool usingPanel = false;
     ref<electronicDevice> deviceManager;
 
-    void activateElevatorFloorPanel() { usingPanel = isUsedOr(usingPanel); }
+    void activateElevatorFloorPanel() { usingPanel = adapterStateOr(usingPanel); }
     void goToFloor(ref<uiButton> button);
 
 protected:
     void start() override;
-    void frame() override { if (consumeUseEnd()) usingPanel = false; }
+    void frame() override { if (consumeEndOfUse()) usingPanel = false; }
 };

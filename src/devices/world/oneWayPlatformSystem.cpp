@@ -39,8 +39,8 @@ void oneWayPlatformSystem::triggerEntered(ref<collider> c) {
     for (const auto& v : visitors) {
         if (v->character != character) continue;
         if (!contains(v->colliders, c)) v->colliders.push_back(c);
-        if (isNew) v->comesFromBelow = ignoreCollisionOnBottom && isHigherThan(*v);
-        if (v->comesFromBelow || v->isDropping) setSolid(*v, false);
+        if (isNew) v->canPassUpward = ignoreCollisionOnBottom && isHigherThan(*v);
+        if (v->canPassUpward || v->isDropping) setSolid(*v, false);
         currentPlayerTransform = &character->transform;
         currentPlayerCollider = c;
         currentPlayerControllerManager = v->controller;
@@ -62,7 +62,7 @@ void oneWayPlatformSystem::visitorLeft(const ref<sceneObject>& character) {
 }
 void oneWayPlatformSystem::updateStates() {
     playerFound = !visitors.empty();
-    ignoringPlayerCollider = std::any_of(visitors.begin(), visitors.end(), [](const auto& v) { return v->comesFromBelow; });
+    ignoringPlayerCollider = std::any_of(visitors.begin(), visitors.end(), [](const auto& v) { return v->canPassUpward; });
 }
 void oneWayPlatformSystem::switchedOff() {
     zoneOccupants.clear();
@@ -73,16 +73,16 @@ void oneWayPlatformSystem::frame() {
     for (const auto& character : zoneOccupants.removeStale(&object())) visitorLeft(character);
     for (const auto& v : visitors) {
         if (!v->character) continue;
-        if (v->comesFromBelow && !isHigherThan(*v)) {
-            v->comesFromBelow = false;
+        if (v->canPassUpward && !isHigherThan(*v)) {
+            v->canPassUpward = false;
             setSolid(*v, true);
         }
-        if (!v->comesFromBelow && (v->isDropping || ignoreCollisionOnBottom) && hasLandedBelow(*v)) {
+        if (!v->canPassUpward && (v->isDropping || ignoreCollisionOnBottom) && hasLandedBelow(*v)) {
             if (v->isDropping) setDropping(*v, false);
-            v->comesFromBelow = true;                  // his head may still be in it
+            v->canPassUpward = true;                  // his head may still be in it
             setSolid(*v, false);
         }
-        if (v->isDropping || v->comesFromBelow || !wantsToDrop(*v)) continue;
+        if (v->isDropping || v->canPassUpward || !wantsToDrop(*v)) continue;
         setDropping(*v, true);
         setSolid(*v, false);
     }

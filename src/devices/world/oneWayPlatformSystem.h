@@ -33,7 +33,7 @@ private:
         ref<sceneObject> character;
         std::vector<ref<collider>> colliders;
         ref<playerController> controller;
-        bool comesFromBelow = false, isDropping = false;
+        bool canPassUpward = false, isDropping = false;
     };
     float heightAbove(const visitor&) const;           // how much higher it is than he, along his own up
     bool isHigherThan(const visitor& v) const { return heightAbove(v) > 0; }

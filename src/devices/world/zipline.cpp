@@ -35,7 +35,7 @@ void zipline::setCurrentPlayer(ref<sceneObject> player) {
 // On and off
 
 void zipline::activateZipLine() {
-    const bool state = isUsedOr(!usingZipline);
+    const bool state = adapterStateOr(!usingZipline);
     if (state == usingZipline) return;
     const bool isComplete = movingTransform && initialPosition && finalPosition;
     if (state && !(isComplete && currentPlayer && playerControllerManager)) {
@@ -107,7 +107,7 @@ void zipline::switchedOff() {
 void zipline::frame() {
     if (!usingZipline) return;
     const bool isComplete = currentPlayer && currentPlayer->isActiveInScene() && movingTransform && finalPosition;
-    if (!isComplete || consumeUseEnd()) return detachWithoutThrow();
+    if (!isComplete || consumeEndOfUse()) return detachWithoutThrow();
     changeSpeed();
 }
 void zipline::changeSpeed() {

@@ -52,7 +52,7 @@ void mouseCursorController::showOrHideMouseController(bool state, bool pausingGa
     usingActualMouse |= input && !input->usingGamepad;
     if (!usingActualMouse) reportPointerSteering(inputDeviceOf(object()), true);
 }
-void mouseCursorController::pointAt(ref<sceneObject> element) { if (isPointerSteered()) selectElement(element); }
+void mouseCursorController::pointAt(ref<sceneObject> element) { if (isGamepadPointing()) selectElement(element); }
 
 void mouseCursorController::syncCursorPosition() {
     cursorPosition = {static_cast<float>(cursorPos.X), static_cast<float>(cursorPos.Y)};
@@ -100,7 +100,8 @@ void mouseCursorController::updateClick() {
         if (input) return input->checkJoystickButton(joystickString, pressType);
         return pressType == buttonType::getKeyDown ? keyWentDown(joystickString) : keyWentUp(joystickString);
     };
-    if (checkButton(buttonType::getKeyDown) && !hasPressedSelected(joystickNumber) && !isOverOtherPlayersMenu(inputDeviceOf(object()))) {     // the press may have gone to the selected element already
+    if (checkButton(buttonType::getKeyDown) && !hasPressedSelectedElement(joystickNumber)
+            && !isOverOtherPlayersMenu(inputDeviceOf(object()))) {  // the press may have gone to the selected element already
         pressed = true;
         syncCursorPosition();                  // it clicks where it is, and glides no further
         MouseOperations::MouseEvent(flags::LeftDown);

@@ -100,7 +100,7 @@ void pickUpObject::pickObjectByButton() {
 void pickUpObject::cancelPickObject() {
     if (currentPhase != phase::examined) return;
     resumePickupIconState();
-    setPhase(phase::released);
+    setPhase(phase::puttingBack);
     if (const auto adapter = object().getBelow<electronicDevice>(); adapter && adapter->usingDevice) adapter->activateDevice();
     setPhase(phase::available);
 }

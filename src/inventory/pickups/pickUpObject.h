@@ -115,7 +115,7 @@ protected:
     void removedFromScene() override;
 
 private:
-    enum class phase { available, examined, released, flying, usedUp };   // only the first two can be taken; released: while its device lets go of the user
+    enum class phase { available, examined, puttingBack, flying, usedUp };   // only the first two can be taken; released: while its device lets go of the user
     phase currentPhase = phase::available;
     void setPhase(phase next);
     bool isPrepared = false;

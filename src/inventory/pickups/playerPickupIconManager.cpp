@@ -53,7 +53,7 @@ void playerPickupIconManager::removeAtTarget(int index) {
 }
 void playerPickupIconManager::setPauseState(bool state, int index) { if (index >= 0 && index < static_cast<int>(pickUpIconList.size())) pickUpIconList[index]->paused = state; }
 void playerPickupIconManager::setPauseStateByID(bool state, int objectID) { for (const auto& icon : pickUpIconList) if (icon->ID == objectID) icon->paused = state; }
-void playerPickupIconManager::updateVisibility() { if (pickupObjectIconParent) pickupObjectIconParent->object().setActive(!showIconsPaused && !isBehindMenu); }
+void playerPickupIconManager::updateVisibility() { if (pickupObjectIconParent) pickupObjectIconParent->object().setActive(!showIconsPaused && !isHiddenByMenus); }
 void playerPickupIconManager::enableOrDisableIcon(bool state, int index) { if (index >= 0 && index < static_cast<int>(pickUpIconList.size())) setIconVisible(*pickUpIconList[index], state); }
 
 // Seen or hidden: steps look, and each frame places those that are seen

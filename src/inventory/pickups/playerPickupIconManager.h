@@ -30,7 +30,7 @@ public:
     void setPauseState(bool state, int index);
     void setPauseStateByID(bool state, int objectID);
     void pauseOrResumeShowIcons(bool state) { showIconsPaused = state, updateVisibility(); }     ///< True pauses.
-    void setBehindMenu(bool state) { isBehindMenu = state, updateVisibility(); }                 ///< A pause of its own.
+    void setHiddenByMenus(bool state) { isHiddenByMenus = state, updateVisibility(); }                 ///< A pause of its own.
     void setShowIconsActiveState(bool state) { showIconsActive = state; }
     void enableOrDisableIcon(bool state, int index);
 
@@ -46,5 +46,5 @@ private:
     void positionIcon(pickUpIconInfo& icon);
     void setIconVisible(pickUpIconInfo& icon, bool state);
     ref<canvas> rootCanvas;
-    bool isBehindMenu = false;
+    bool isHiddenByMenus = false;
 };

@@ -130,7 +130,7 @@ struct grabTarget {
         isVehicle = canBeVehicle && applyDamage::isVehicle(target);
         whole = isVehicle ? applyDamage::getVehicle(target) : applyDamage::getCharacter(target);
         const auto standIn = target->getBelow<grabObjectParent>(true);
-        if (standIn) marker = &standIn->object();
+        if (standIn) standInPart = &standIn->object();
         if (isVehicle) object = whole;
         else if (whole) isRagdoll = selectHips();
         else {
@@ -155,7 +155,7 @@ struct grabTarget {
         const auto body = applyDamage::applyForce(object);
         return body && !body->isKinematic;
     }
-    ref<sceneObject> object, whole, marker;
+    ref<sceneObject> object, whole, standInPart;
     bool isVehicle = false, isRagdoll = false;
 };
 static bool isLiftable(const grabTarget& target, const grabObjects& grabber) {
@@ -210,7 +210,7 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     if (goesToHands) grabbable->setRigidbodyList();      // as they are without a holder
     else beginRemoteHold();
     if (target.isRagdoll && !applyDamage::isCharacterInRagdollState(target.whole)) applyDamage::pushCharacterWithoutForceAndPauseGetUp(target.whole);
-    held.hold(thing, holdSettingsFor(target));
+    heldThing.hold(thing, holdSettingsFor(target));
     if (objectHeld != thing) return;                    // an event has had it dropped
     showHoldEffects(true);
     if (rail) currentRailMechanism->setUsingRailState(true);
@@ -238,7 +238,7 @@ heldObject::holdSettings grabObjects::holdSettingsFor(const grabTarget& target) 
     settings.owner = target.whole;
     settings.isRagdoll = target.isRagdoll;
     settings.isVehicle = target.isVehicle;
-    settings.marker = target.marker;
+    settings.standInPart = target.standInPart;
     if (!carryingPhysicalObject) settings.ignoredCollider = mainCollider;
     settings.freezesRotation = usingDoor || (regularObject && !carryingPhysicalObject && !target.isVehicle);
     if (useRemoteEventOnObjectsFound) settings.remoteEventsOnGrab = remoteEventNameListOnGrabObject, settings.remoteEventsOnDrop = remoteEventNameListOnDropObject;
@@ -281,10 +281,10 @@ void grabObjects::releaseObject() {
         }
     }
     if (wasInHands) object && grabbable ? grabbable->dropObject() : dropPhysicalObject();      // the hands are free without the thing, too
-    if (currentHoldState == holdState::nothing) held.release();  // else it was given back when the next one was taken
+    if (currentHoldState == holdState::nothing) heldThing.release();  // else it was given back when the next one was taken
     if (currentHoldState == holdState::nothing) unequipMeleeWeapon();
 }
-void grabObjects::releaseDestroyed() { if (currentHoldState != holdState::nothing && (!(objectHeld && objectHeld->isActiveInScene()) || held.hasLostOwner())) releaseObject(); }
+void grabObjects::releaseDestroyed() { if (currentHoldState != holdState::nothing && (!(objectHeld && objectHeld->isActiveInScene()) || heldThing.hasLostOwner())) releaseObject(); }
 void grabObjects::dropObject() {
     if (carryingPhysicalObject && !grabbed) return;
     releaseObject();

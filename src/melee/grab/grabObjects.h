@@ -154,7 +154,7 @@ private:
     bool canCarry(const grabPhysicalObjectSystem& grabbable) const;
     heldObject::holdSettings holdSettingsFor(const grabTarget&);
     holdState currentHoldState = holdState::nothing;
-    heldObject held;
+    heldObject heldThing;
     ref<grabPhysicalObjectSystem> currentGrabPhysicalObjectSystem;
     ref<railMechanism> currentRailMechanism;
     ref<movableDoor> currentMovableDoor;

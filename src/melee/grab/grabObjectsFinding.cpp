@@ -79,7 +79,7 @@ static bool isWithoutCapsule(const ref<playerController>& controller) { return c
 
 void grabObjects::step() {
     if (usedByAI) return;
-    if (rotatingObject && held.body()) applyManualRotation();
+    if (rotatingObject && heldThing.body()) applyManualRotation();
     if (isWithoutCapsule(playerControllerManager)) return clearPhysicalObjectToGrabFoundList();
     if (!canTakeInHand() || isAimingByKey || !grabObjectsEnabled || !grabObjectsPhysicallyEnabled) choosePhysicalObject(nullptr);
     else getClosestPhysicalObjectToGrab();

@@ -53,7 +53,7 @@ void grabObjects::beginFloating() {
 }
 void grabObjects::updateFloating() {
     if ((grabbed || timer > 3) && isFarBehind()) return releaseObject();       // or something keeps it from coming
-    const ref<rigidBody> body = held.body();
+    const ref<rigidBody> body = heldThing.body();
     if (!body) return releaseObject();
     // As much of the way as this frame has time for, whatever its length, so that it never swings past its place.
     const vector3 offset = nearestReachable(holdPoint()) - objectHeld->transform.position();
@@ -98,12 +98,12 @@ vector3 grabObjects::nearestReachable(vector3 target) const {
 bool grabObjects::isObstacle(const rayHit& hit) const {
     const transform& hitTransform = hit.object->transform;
     if (hit.collider->isTrigger || hitTransform.isSameOrBelow(&bearer().transform)) return false;
-    return !(objectHeld && (hitTransform.isSameOrBelow(&objectHeld->transform) || (hit.body && hit.body == held.body())));
+    return !(objectHeld && (hitTransform.isSameOrBelow(&objectHeld->transform) || (hit.body && hit.body == heldThing.body())));
 }
 
 /// It turns as a body does, so that it stays smooth between two steps; otherwise it keeps its stance.
 void grabObjects::rotateInView() {
-    const ref<rigidBody> body = held.body();
+    const ref<rigidBody> body = heldThing.body();
     vector3 angularVelocity;
     if (rotatingObject) return void(manualRotation += lookDelta());
     if (grabInFixedPosition ? rotateToCameraInFixedPosition : rotateToCameraInFreePosition) {
@@ -119,8 +119,8 @@ void grabObjects::rotateInView() {
 void grabObjects::applyManualRotation() {
     // rotateSpeed counts 57ths of a degree for a unit of the look: one factor makes degrees of them, the other radians.
     const vector2 angularVelocity = std::exchange(manualRotation, {}) * (rotateSpeed * degreesToRadians * degreesToRadians / gameTime().fixedStep);
-    held.body()->setFreezeRotation(false);
-    held.body()->setAngularVelocity(mainCameraTransform->right() * angularVelocity.y - mainCameraTransform->up() * angularVelocity.x);
+    heldThing.body()->setFreezeRotation(false);
+    heldThing.body()->setAngularVelocity(mainCameraTransform->right() * angularVelocity.y - mainCameraTransform->up() * angularVelocity.x);
 }
 vector2 grabObjects::lookDelta() const { return playerInput ? lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), inputFrameTime()) : vector2(); }
 

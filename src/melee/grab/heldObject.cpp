@@ -54,7 +54,7 @@ void heldObject::hold(ref<sceneObject> object, holdSettings newSettings) {
     isHeld_ = true;
     wasInZeroGravityRoom_ = false;
     if (!settings_.owner) settings_.owner = object_;
-    if (settings_.marker) markerLayer_ = settings_.marker->layer();       // it may be the thing itself, or one of its limbs
+    if (settings_.standInPart) standInLayer_ = settings_.standInPart->layer();       // it may be the thing itself, or one of its limbs
     if (!settings_.isVehicle) {
         tag_ = object_->tag();
         layer_ = object_->layer();
@@ -66,7 +66,7 @@ void heldObject::hold(ref<sceneObject> object, holdSettings newSettings) {
         }
         setTagAndLayer(*object_, settings_.tag, heldLayer, object_);
         if (object_ != heldThing) return;
-        if (settings_.marker) settings_.marker->setLayer(heldLayer);
+        if (settings_.standInPart) settings_.standInPart->setLayer(heldLayer);
     }
     if (const auto launched = object_->get<launchedObjects>()) launched->activateCollision();     // caught in flight: if that ended later, it would collide with the holder again
     body_ = object_->get<rigidBody>();
@@ -135,5 +135,5 @@ void heldObject::restoreTagAndLayer(sceneObject& released, const holdSettings& o
         applyDamage::setBodyColliderLayerList(oldSettings.owner, limbLayers_);
         pauseGettingUp(oldSettings.owner, false);
     }
-    if (oldSettings.marker) oldSettings.marker->setLayer(markerLayer_);
+    if (oldSettings.standInPart) oldSettings.standInPart->setLayer(standInLayer_);
 }

@@ -16,7 +16,7 @@ public:
         ref<sceneObject> owner;                         ///< The character or vehicle that it belongs to, if any: hears the remote events.
         bool isRagdoll = false;                            ///< That is a limp body: all its limbs change their layer.
         bool isVehicle = false;                         ///< Keeps tag, layer and its own gravity.
-        ref<sceneObject> marker;                        ///< The part that was touched and stands for the thing.
+        ref<sceneObject> standInPart;                        ///< The part that was touched and stands for the thing.
         ref<collider> ignoredCollider;                           ///< The holder's body, which it does not push.
         bool freezesRotation = false, hidesUseIcon = false, addsGrabbedObjectState = true;
         std::vector<std::string> remoteEventsOnGrab, remoteEventsOnDrop;
@@ -38,6 +38,6 @@ private:
     bool isHeld_ = false, wasInZeroGravityRoom_ = false, wasRotationFrozen_ = false;
     axisLocks locks_;
     std::string tag_;
-    int layer_ = 0, markerLayer_ = 0;
+    int layer_ = 0, standInLayer_ = 0;
     std::vector<int> limbLayers_;
 };

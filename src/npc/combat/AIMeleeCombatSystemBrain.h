@@ -47,7 +47,7 @@ public:
 private:
     bool isAttacking() const override;
     void holdBlock(bool state) override;
-    float sweptAngle() const override { return 75; }
+    float attackHalfAngle() const override { return 75; }
     bool canScheduleDefence(defences, const timestamp& last) const override;
     void onDefenceScheduled() override;
     void randomizePriority() { currentActionPriority = randomIntBelow(1, 3); }

@@ -8,7 +8,7 @@ static const advice blows[] = {
 
 // The guard
 
-bool closeRangeCombatBrain::updateGuard() {
+bool closeRangeCombatBrain::defendWithBlock() {
     checkBlockState();
     if (blockActive) return true;
     return blockEnabled && canRoll() && !(lastTimeRollActive.hasElapsed(0.3f) && lastTimeBlockActive.hasElapsed(0.3f));
@@ -57,7 +57,7 @@ void closeRangeCombatBrain::switchedOff() { resetBlockState(); }
 
 /// Also hits whoever stands beside its enemy.
 bool closeRangeCombatBrain::wouldHit(vector3 bystanderOffset, vector3 enemyOffset) const {
-    return length(bystanderOffset) < length(enemyOffset) + 0.4f && angleBetween(bystanderOffset, enemyOffset) < sweptAngle();
+    return length(bystanderOffset) < length(enemyOffset) + 0.4f && angleBetween(bystanderOffset, enemyOffset) < attackHalfAngle();
 }
 
 bool closeRangeCombatBrain::prepareAttack() {

@@ -31,10 +31,10 @@ public:
 protected:
     virtual bool isAttacking() const = 0;
     virtual void holdBlock(bool state) = 0;    // like the block key
-    virtual float sweptAngle() const { return 50; }    // degrees to either side
+    virtual float attackHalfAngle() const { return 50; }    // degrees to either side
     bool isInRange() const override { return insideMinDistanceToMelee; }
     bool canStepAside() const override { return !blockActive && !isAttacking(); }
-    bool updateGuard() override;
+    bool defendWithBlock() override;
     bool wouldHit(vector3 bystanderOffset, vector3 enemyOffset) const override;
     void switchedOff() override;
 

@@ -5,7 +5,7 @@
 
 bool combatBrain::defend() {
     checkWalkState();
-    if (walkActive || updateGuard()) return true;
+    if (walkActive || defendWithBlock()) return true;
     checkRollState();
     return canRoll() && !lastTimeRollActive.hasElapsed(minWaitTimeAfterRollActive);
 }

@@ -50,7 +50,7 @@ protected:
     enum class defences { block = 1, roll };
     virtual bool isInRange() const = 0;
     virtual bool canStepAside() const = 0;
-    virtual bool updateGuard() { return false; }
+    virtual bool defendWithBlock() { return false; }
     virtual bool wouldHit(vector3 bystanderOffset, vector3 enemyOffset) const;                   // relative to it; by default along a shot
     virtual bool canScheduleDefence(defences, const timestamp& last) const { return last.hasElapsed(randomWaitTime); }
     virtual void onDefenceScheduled() { randomWaitTime = randomFloat(0.1f, 0.5f); }

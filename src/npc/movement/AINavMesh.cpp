@@ -63,7 +63,7 @@ void AINavMesh::goIdle() {
         halt();
         if (agent) agent->resetPath();
     }
-    tracker.reset();
+    pathTracker.reset();
     hidePath();
 }
 void AINavMesh::switchedOff() {
@@ -95,7 +95,7 @@ void AINavMesh::setAIStateToDead() {
 void AINavMesh::setAIStateToAlive() {
     AIDead = false;
     if (agent) agent->resetPath();
-    tracker.reset();
+    pathTracker.reset();
     eventOnAlive();
 }
 void AINavMesh::jumpEnded() {

@@ -128,7 +128,7 @@ private:
     intervalTimer destinationTimer{0.5f};
     vector3 stuckGoal;                                            // the path's end
     float stuckDistance = 0, stuckFor = 0;                             // the least distance to it, and seconds without progress
-    bool mayComeCloser() const { return !lastTimeComeCloser.hasElapsed(0.7f); }
+    bool isComingCloser() const { return !lastTimeComeCloser.hasElapsed(0.7f); }
     timestamp lastTimeComeCloser, lastTimeWalked;
     color currentLineRendererColor;
     ref<transform> temporalTargetPositionTransform, currentPositionTransformToGuide;

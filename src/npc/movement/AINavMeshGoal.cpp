@@ -12,7 +12,7 @@ void AINavMesh::setMoveGoal(moveGoal goal, ref<transform> target) {
     setTarget(target);
 }
 void AINavMesh::setTarget(ref<transform> newTarget) {
-    if (currentTarget != newTarget) tracker.reset(), destinationTimer.makeDue(), lastTimeWalked.setToNow();
+    if (currentTarget != newTarget) pathTracker.reset(), destinationTimer.makeDue(), lastTimeWalked.setToNow();
     currentTarget = newTarget;
     rangeToTargetReached = false;
 }

@@ -33,7 +33,7 @@ void AINavMesh::forgetPartner() {
 // Giving way to the partner
 
 void AINavMesh::makeRoomForPartner() {
-    if (!followingPartner || !checkToLeaveSpaceToPartner || mayComeCloser()) {
+    if (!followingPartner || !checkToLeaveSpaceToPartner || isComingCloser()) {
         leavingSpaceToPartner = false;
         return;
     }

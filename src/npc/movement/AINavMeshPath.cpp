@@ -12,7 +12,7 @@ void AINavMesh::updateDistances() {
     const float minPersonDistance = targetIsFriendly ? minDistanceToFriend + extraDistanceToFriend : minDistanceToEnemy + extraDistanceToEnemy;
     currentMinDistance = useCustomMinDistance ? customMinDistance : targetIsObject ? minDistanceToObjects : minPersonDistance;
     if (std::exchange(useHalfMinDistance, false)) currentMinDistance /= 2;
-    if (mayComeCloser()) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);       // reaches around corners
+    if (isComingCloser()) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);       // reaches around corners
 }
 
 /// The nearer, the slower.
@@ -30,8 +30,8 @@ bool AINavMesh::updateDestinationUnlessArrived() {
     else if (currentDistanceToTarget > currentMinDistance + (rangeToTargetReached ? currentDistanceToTargetOffset : 0) || leavingSpaceToPartner) {
         moveToTargetActive = true;
         rangeToTargetReached = false;
-        setDestination(destination, smoothSpeedWhenCloseToTarget && !leavingSpaceToPartner && !mayComeCloser() ? approachSpeed(currentDistanceToTarget) : 1);
-    } else if (!targetIsObject && currentDistanceToTarget < minDistanceToMoveBack && !mayComeCloser()) {
+        setDestination(destination, smoothSpeedWhenCloseToTarget && !leavingSpaceToPartner && !isComingCloser() ? approachSpeed(currentDistanceToTarget) : 1);
+    } else if (!targetIsObject && currentDistanceToTarget < minDistanceToMoveBack && !isComingCloser()) {
         targetOffset = awayDirection;
         setDestination(destination + targetOffset * (minDistanceToMoveBack + 1), approachSpeed(currentDistanceToTarget));
     } else return false;
@@ -63,11 +63,11 @@ void AINavMesh::setDestination(vector3 point, float speed) {
 
 bool AINavMesh::updateCurrentNavMeshPath(vector3 targetPosition) {
     const float rate = canReachCurrentTarget ? updateNavMeshPositionRate : calculatePathRate;
-    const bool found = agent && tracker.track(*agent, targetPosition, maxDistanceToRecalculatePath, rate, getClosestPositionIfTargetCantBeReached);
+    const bool found = agent && pathTracker.track(*agent, targetPosition, maxDistanceToRecalculatePath, rate, getClosestPositionIfTargetCantBeReached);
     if (found) pathCorners = agent->corners();                 // may find the path invalid
     else pathCorners.clear();
     currentNavMeshPathStatus = pathCorners.empty() ? pathStatus::invalid : agent->status();
-    usingSamplePosition = found && tracker.leadsToNearbyPoint();
+    usingSamplePosition = found && pathTracker.leadsToNearbyPoint();
     canReachCurrentTarget = currentNavMeshPathStatus == pathStatus::complete && !usingSamplePosition;
     return found;
 }

@@ -59,7 +59,7 @@ protected:
     bool pollLanding(float timeout);             // true: landed, or not airborne within the time
     void showPath(color);                      // a debug line
     void hidePath();
-    destinationTracker tracker;
+    destinationTracker pathTracker;
     obstacleSteering steering;
 
 private:

@@ -16,7 +16,7 @@ void playerNavMeshSystem::created() {
 void playerNavMeshSystem::frame() {
     if (!playerControllerManager || !(playerNavMeshEnabled || interrupted)) return;
     if (applyDamage::checkIfDead(&object())) return interrupt();
-    if (std::exchange(interrupted, false)) matchView();
+    if (std::exchange(interrupted, false)) enableInPointAndClickView();
     if (!playerNavMeshEnabled) return;
     if (isBehindMenu()) return halt();
     if (!usingPlayerNavmeshExternally) checkPresses();
@@ -40,7 +40,7 @@ bool playerNavMeshSystem::isBehindMenu() const {
 }
 void playerNavMeshSystem::goIdle() {
     if (std::exchange(followingTarget, false) && agent) agent->resetPath();
-    tracker.reset();
+    pathTracker.reset();
     hidePath();
 }
 void playerNavMeshSystem::interrupt() {
@@ -64,11 +64,11 @@ void playerNavMeshSystem::setPlayerNavMeshEnabledState(bool state) {
     if (!state) pauseManager->letGo(menuPause::held::cursor, this);
     else if (!showCursorPaused) pauseManager->hold(menuPause::held::cursor, this);
 }
-void playerNavMeshSystem::matchView() { if (playerCameraManager && playerCameraManager->isPointAndClickView()) setPlayerNavMeshEnabledState(true); }
+void playerNavMeshSystem::enableInPointAndClickView() { if (playerCameraManager && playerCameraManager->isPointAndClickView()) setPlayerNavMeshEnabledState(true); }
 void playerNavMeshSystem::endUsingPlayerNavmeshExternally() {
     usingPlayerNavmeshExternally = false;
     setPlayerNavMeshEnabledState(false);
-    if (!interrupted) matchView();
+    if (!interrupted) enableInPointAndClickView();
 }
 void playerNavMeshSystem::enablePlayerNavmeshWithoutPointAndClick(bool state) {
     playerNavMeshEnabled = state;

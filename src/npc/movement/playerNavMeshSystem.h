@@ -58,7 +58,7 @@ protected:
 
 private:
     void interrupt();
-    void matchView();
+    void enableInPointAndClickView();
     void updateAgentEnabled();
     bool interrupted = false;                  // until alive and enabled again
 
@@ -83,7 +83,7 @@ private:
     bool isOnPanel(vector2 position) const;
     bool findPressed(const ray&);
     void moveTargetOntoVehicle();
-    bool onGroundPressed();                    // true: go there
+    bool acceptGroundAsDestination();                    // true: go there
     void goToPosition();
     void showTargetParticles();
     rayHit hit;
@@ -93,12 +93,12 @@ private:
     // Things
     void updateDeviceUse();
     void resetDoubleClick();
-    bool onDevicePressed();                    // true: go there
+    bool acceptDeviceAsDestination();                    // true: go there
     bool isAtPosition(vector3 position) const;         // horizontally
     std::string elementAction() const;
     void showElementTexts();
     bool isElementInReach() const;
-    bool checkSecondPress(bool isFirst);
+    bool checkDoubleClick(bool isFirst);
     void showUseButton();
     void showPanel(bool state);
     bool playerIsUsingDeviceChecked = false, currentElementUseOnOffDeviceState = false;

@@ -11,7 +11,7 @@
 bool playerNavMeshSystem::checkPointAndClickElementPressed() {
     currentPointAndClickElement = getFrom<pointAndClickElement>(currentObjectPressed);
     if (!currentPointAndClickElement) return true;
-    if (currentPointAndClickElement->isDevice()) return onDevicePressed();
+    if (currentPointAndClickElement->isDevice()) return acceptDeviceAsDestination();
     if (!currentPointAndClickElement->isFriend() && !currentPointAndClickElement->isEnemy()) return true;
     lastTimePressed.setToNow();
     previousElementToUse = {};
@@ -19,7 +19,7 @@ bool playerNavMeshSystem::checkPointAndClickElementPressed() {
     setTargetType(currentPointAndClickElement->isFriend(), false, false);
     return true;
 }
-bool playerNavMeshSystem::onDevicePressed() {
+bool playerNavMeshSystem::acceptDeviceAsDestination() {
     const auto element = currentPointAndClickElement;
     setTargetType(false, true, false);
     const auto standPosition = element->getPositionForNavMesh(object().transform.position());
@@ -39,7 +39,7 @@ bool playerNavMeshSystem::onDevicePressed() {
     showElementTexts();
     if (!isElementInReach()) {
         setStartAndStopUseDeviceButtonsState(false, false);
-        if (!checkSecondPress(isFirst)) return false;
+        if (!checkDoubleClick(isFirst)) return false;
     } else if (useDeviceButtons) {
         showUseButton();
         return false;
@@ -53,7 +53,7 @@ bool playerNavMeshSystem::isAtPosition(vector3 position) const {
     return std::hypot(offset.x, offset.z) <= minDistanceToObjects;
 }
 bool playerNavMeshSystem::isElementInReach() const { return currentElementToUse && devicesManager && devicesManager->existInDeviceList(currentElementToUse); }
-bool playerNavMeshSystem::checkSecondPress(bool isFirst) {
+bool playerNavMeshSystem::checkDoubleClick(bool isFirst) {
     if (!useDoubleClickToMoveTowardDevices) return true;
     if (isFirst) return false;
     if (!lastTimePressed.hasElapsed(timeBetweenClicks)) return true;

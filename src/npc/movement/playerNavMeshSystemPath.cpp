@@ -17,7 +17,7 @@ void playerNavMeshSystem::walk() {
     turnHead(targetPosition - (rayCastPosition ? rayCastPosition->position() : body.position()));
 
     const float rate = agent->status() == pathStatus::complete ? updateNavMeshPositionRate : calculatePathRate;
-    if (tracker.track(*agent, currentTargetPosition, maxDistanceToRecalculatePath, rate)) pathCorners = agent->corners();
+    if (pathTracker.track(*agent, currentTargetPosition, maxDistanceToRecalculatePath, rate)) pathCorners = agent->corners();
     else pathCorners.clear();
     if (agent->status() == pathStatus::complete && agent->remainingDistance() < 0.1f) return arrive();
     const bool jumps = agent->isOnLink() && distance(body.position(), agent->linkStart()) < distance(body.position(), agent->linkEnd());
@@ -40,7 +40,7 @@ void playerNavMeshSystem::arrive() {
     moveNavMesh({}, false);
     removeTarget();
     agent->resetPath();
-    tracker.reset();
+    pathTracker.reset();
 }
 
 // Gaps
@@ -58,7 +58,7 @@ void playerNavMeshSystem::updateCrossing() {
 }
 void playerNavMeshSystem::jumpEnded() {
     lookingPathAfterJump = navMeshPaused = false;
-    tracker.reset();
+    pathTracker.reset();
     updateAgentEnabled();
     if (agent) agent->completeLink();
     recalculatePath();

@@ -55,7 +55,7 @@ void playerNavMeshSystem::checkRaycastPosition(ray newRay) {
     if (hit.body || applyDamage::isVehicle(hit.object)) moveTargetOntoVehicle();
     const int layer = currentObjectPressed->layer();
     if (layerForGround.has(layer)) {
-        if (!onGroundPressed()) return;
+        if (!acceptGroundAsDestination()) return;
     } else if (layerForElements.has(layer)) {
         logInformation("pressed element", this);
         if (!checkPointAndClickElementPressed()) return;
@@ -81,7 +81,7 @@ void playerNavMeshSystem::moveTargetOntoVehicle() {
     }
 }
 
-bool playerNavMeshSystem::onGroundPressed() {
+bool playerNavMeshSystem::acceptGroundAsDestination() {
     lastTimePressed.setToNow();
     previousElementToUse = {};
     useCustomElementMinDistance = false;

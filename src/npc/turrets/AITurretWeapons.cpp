@@ -106,7 +106,7 @@ void AITurret::fire(const ref<sceneObject>& enemy) {
     ref<sceneObject> projectileObject;
     if (projectilesPoolEnabled) projectileObject = MVX_PoolingSystem::Spawn(projectileTemplate, shootPosition->position(), shootPosition->rotation(), maxAmountOfPoolElementsOnWeapon);
     else if ((projectileObject = world().copy(projectileTemplate, shootPosition->position(), shootPosition->rotation()))) {
-        renewLaunchNumber(projectileObject);
+        allowNewHits(projectileObject);
         projectileObject->setActive(true);
     }
     const auto projectile = getFrom<projectileSystem>(projectileObject);
@@ -118,7 +118,7 @@ void AITurret::fire(const ref<sceneObject>& enemy) {
     projectile->initializeProjectile();
 }
 void AITurret::ejectShell() {
-    shells.resetAge();
+    shells.resetLifetime();
     if (!shellPosition || !bulletShell) return;
     const int soundCount = static_cast<int>(shellDropSoundList.size());
     shells.eject({bulletShell, shellPosition, shellPosition->forward() * shellEjectionForce, {}, soundCount ? shellDropSoundList[randomIntBelow(0, soundCount - 1)] : nullptr,

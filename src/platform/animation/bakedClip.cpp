@@ -64,19 +64,19 @@ static footPose footPoseAt(const animationClip::stepping& s, float length, vecto
         return footPose{rotation::about(vector3::up, -turned) * (standingAnkle - travelled), -turned};
     };
     const bool backward = s.speed.z < 0;
-    const float stanceTime = s.ground * length, early = backward ? 0.5f : 0.5f - 0.1f * s.roll, late = 1 - early;   // a rolling foot reaches further back than forward
+    const float stanceTime = s.ground * length, shareAhead = backward ? 0.5f : 0.5f - 0.1f * s.roll, shareBehind = 1 - shareAhead;   // a rolling foot reaches further back than forward
     const float heelStrikePitch = (s.ground > 0.5f ? 20.f : 7.f) * s.roll, toeOffPitch = -50 * s.roll;  // toes lifted when the heel comes down, heel lifted when the toes leave
     if (phase < s.ground) {
-        footPose f = onGround(phase * length - early * stanceTime);
+        footPose f = onGround(phase * length - shareAhead * stanceTime);
         const float u = backward ? 1 - phase / s.ground : phase / s.ground;
         f.pitch = u < 0.2f ? heelStrikePitch * smoothstep(1 - u / 0.2f) : toeOffPitch * smoothstep((u - 0.5f) / 0.5f) * smoothstep((u - 0.5f) / 0.5f);
         return f;
     }
     const float q = (phase - s.ground) / (1 - s.ground), seconds = (1 - s.ground) * length, epsilon = 0.01f;
-    const footPose from = onGround(late * stanceTime), to = onGround(-early * stanceTime);
+    const footPose from = onGround(shareBehind * stanceTime), to = onGround(-shareAhead * stanceTime);
     const auto speedAt = [&](float t) { return (onGround(t + epsilon).flatAnkle - onGround(t - epsilon).flatAnkle) / (2 * epsilon) * seconds; };
     footPose f;
-    f.flatAnkle = hermite(from.flatAnkle, speedAt(late * stanceTime) * 0.6f, to.flatAnkle, speedAt(-early * stanceTime) * 0.6f, q);
+    f.flatAnkle = hermite(from.flatAnkle, speedAt(shareBehind * stanceTime) * 0.6f, to.flatAnkle, speedAt(-shareAhead * stanceTime) * 0.6f, q);
     f.flatAnkle.y += s.lift * std::sin(pi * std::pow(q, 0.8f));
     f.heading = lerp(from.heading, to.heading, smoothstep(q));
     const float r = backward ? 1 - q : q;

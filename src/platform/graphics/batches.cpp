@@ -65,7 +65,7 @@ void batches::removeFromBatches(int e) {
             b.resize(0);
         } else {
             if (p.index != last) {
-                b.boxes.set(p.index, b.boxes.at(last), b.boxes.layer(last));
+                b.boxes.set(p.index, b.boxes.at(last), b.boxes.layerBit(last));
                 b.instances[p.index] = b.instances.back();
                 b.owners[p.index] = b.owners.back();
                 for (slot& moved : slotsOf(b.owners[p.index])) if (moved.batch == p.batch && moved.index == last) moved.index = p.index;
@@ -170,15 +170,15 @@ void batches::updateInstance(int e) {
     const slot& first = slots_[current.firstSlot];
     const auto& w = current.object->transform.pose();
     const bounds box = current.isSkinned ? renderers_[e]->box() : worldBounds(current.meshBounds, current.object->transform);
-    const unsigned layer = 1u << current.object->layer();
+    const unsigned layerBit = 1u << current.object->layer();
     instance newInstance{{}, {}, {}, batches_[first.batch]->instances[first.index].tint};
     if (!current.isSkinned)
         newInstance.x = {w.xAxis.x, w.yAxis.x, w.zAxis.x, w.position.x}, newInstance.y = {w.xAxis.y, w.yAxis.y, w.zAxis.y, w.position.y},
         newInstance.z = {w.xAxis.z, w.yAxis.z, w.zAxis.z, w.position.z};
 
-    if (const batch& b = *batches_[first.batch]; b.boxes.layer(first.index)) {    // it was here before
+    if (const batch& b = *batches_[first.batch]; b.boxes.layerBit(first.index)) {    // it was here before
         const bounds lastBounds = b.boxes.at(first.index);
-        const bool isSame = !current.isSkinned && b.boxes.layer(first.index) == layer
+        const bool isSame = !current.isSkinned && b.boxes.layerBit(first.index) == layerBit
                 && !std::memcmp(&b.instances[first.index], &newInstance, sizeof newInstance) && !std::memcmp(&lastBounds, &box, sizeof box);
         if (isSame) return;
         current.changesSinceJoin |= entry::moved;
@@ -187,7 +187,7 @@ void batches::updateInstance(int e) {
     }
     for (const slot& p : slotsOf(e)) {
         batch& b = *batches_[p.batch];
-        b.boxes.set(p.index, box, layer);
+        b.boxes.set(p.index, box, layerBit);
         b.instances[p.index] = newInstance;
         b.version = ++version_;
     }
@@ -325,12 +325,12 @@ static void updateBounds(const batches::batch& b) {
     b.layerUnion = 0, b.layerIntersection = ~0u;
     vector3 low = vector3::one * INFINITY, high = -low;
     for (int i = 0; i < b.size(); ++i) {
-        if (!b.boxes.layer(i)) continue;
+        if (!b.boxes.layerBit(i)) continue;
         const bounds box = b.boxes.at(i);
         const vector3 l = box.low(), h = box.high();
         low = {std::min(low.x, l.x), std::min(low.y, l.y), std::min(low.z, l.z)};
         high = {std::max(high.x, h.x), std::max(high.y, h.y), std::max(high.z, h.z)};
-        b.layerUnion |= b.boxes.layer(i), b.layerIntersection &= b.boxes.layer(i);
+        b.layerUnion |= b.boxes.layerBit(i), b.layerIntersection &= b.boxes.layerBit(i);
     }
     if (b.layerUnion) b.totalBounds = bounds::between(low, high);
 }

@@ -132,18 +132,18 @@ color moveToward(color a, color b, float maxDelta) {
     const float l = std::sqrt((b.r - a.r) * (b.r - a.r) + (b.g - a.g) * (b.g - a.g) + (b.b - a.b) * (b.b - a.b) + (b.a - a.a) * (b.a - a.a));
     return l <= maxDelta || l == 0 ? b : lerp(a, b, maxDelta / l);
 }
-rotation turnToward(rotation from, rotation to, float mostDegrees) {
+rotation turnToward(rotation from, rotation to, float maxDegrees) {
     const float angle = angleBetween(from, to);
-    return angle <= mostDegrees || angle == 0 ? to : slerp(from, to, mostDegrees / angle);
+    return angle <= maxDegrees || angle == 0 ? to : slerp(from, to, maxDegrees / angle);
 }
-vector3 turnToward(vector3 from, vector3 to, float mostDegrees, float mostLength) {
+vector3 turnToward(vector3 from, vector3 to, float maxDegrees, float maxLengthDelta) {
     const float la = length(from), lb = length(to);
-    if (la < tiny || lb < tiny) return moveToward(from, to, mostLength);
-    const float angle = angleBetween(from, to), l = moveToward(la, lb, mostLength);
-    if (angle <= mostDegrees) return l == lb ? to : to * (l / lb);
+    if (la < tiny || lb < tiny) return moveToward(from, to, maxLengthDelta);
+    const float angle = angleBetween(from, to), l = moveToward(la, lb, maxLengthDelta);
+    if (angle <= maxDegrees) return l == lb ? to : to * (l / lb);
     vector3 axis = cross(from, to);
     if (angle > 179.9f) axis = anyPerpendicular(from);
-    return rotation::about(axis, mostDegrees) * (from / la) * l;
+    return rotation::about(axis, maxDegrees) * (from / la) * l;
 }
 
 float smoothDamp(float current, float target, float& velocity, float smoothingTime, float dt) {

@@ -107,8 +107,8 @@ float inverseLerp(float from, float to, float value);         ///< Where the val
 float moveToward(float, float to, float maxDelta);
 vector2 moveToward(vector2, vector2 to, float maxDelta);
 vector3 moveToward(vector3, vector3 to, float maxDelta);
-rotation turnToward(rotation, rotation to, float mostDegrees);
-vector3 turnToward(vector3, vector3 to, float mostDegrees, float mostLength);
+rotation turnToward(rotation, rotation to, float maxDegrees);
+vector3 turnToward(vector3, vector3 to, float maxDegrees, float maxLengthDelta);
 
 /// A critically damped spring toward the target; the caller keeps the velocity. Smoothing time 0 arrives at once.
 float smoothDamp(float, float target, float& velocity, float smoothingTime, float deltaTime);

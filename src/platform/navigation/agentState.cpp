@@ -1,6 +1,6 @@
 #include "platform/navigation/inside/navigationSystem.h"
 
-static constexpr int mostCorners = 64;
+static constexpr int maxCorners = 64;
 static constexpr float linkReach = 0.7f;       // that near to an end of a link one stands on it
 
 static float flatDistance(vector3 a, vector3 b) { return std::hypot(a.x - b.x, a.z - b.z); }
@@ -40,12 +40,12 @@ bool agentState::planPath(vector3 to) {
 }
 
 void agentState::findCorners() {
-    vector3 found[mostCorners];
-    unsigned char flags[mostCorners];
-    dtPolyRef polygons[mostCorners];
+    vector3 found[maxCorners];
+    unsigned char flags[maxCorners];
+    dtPolyRef polygons[maxCorners];
     int count = 0;
     navigationSystem::get().mesh().query().findStraightPath(corridor_.getPos(), corridor_.getTarget(), corridor_.getPath(), corridor_.getPathCount(),
-        &found[0].x, flags, polygons, &count, mostCorners);
+        &found[0].x, flags, polygons, &count, maxCorners);
     corners.assign(found, found + count);
     cornerFlags_.assign(flags, flags + count);
     polygons_.assign(polygons, polygons + count);

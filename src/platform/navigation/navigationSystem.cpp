@@ -65,13 +65,13 @@ static float timeToCollision(vector2 offset, vector2 velocity, float radii) {
 vector3 navigationSystem::avoidOthers(navigationAgent& a, vector3 wanted) {
     if (wanted == vector3::zero || a.state_->onLink) return wanted;
     constexpr float range = 5, horizon = 2.5f;
-    constexpr int mostNear = 8, directions = 24;
-    struct neighbour { vector2 offset, velocity; float radii; bool hasEqualPriority; } others[mostNear];
+    constexpr int maxNeighbours = 8, directions = 24;
+    struct neighbour { vector2 offset, velocity; float radii; bool hasEqualPriority; } others[maxNeighbours];
     const vector3 p = a.object().transform.position();
     unsigned short nearby[64];
     const int found = proximityGrid_->queryItems(p.x - range, p.z - range, p.x + range, p.z + range, nearby, 64);
     int count = 0;
-    for (int i = 0; i < found && count < mostNear; ++i) {
+    for (int i = 0; i < found && count < maxNeighbours; ++i) {
         const navigationAgent& other = *agents_[nearby[i]];
         const vector3 offset = other.object().transform.position() - p;
         const bool givesWay = other.priority > a.priority && other.velocity_ != vector3::zero;     // who stands still doesn't

@@ -124,9 +124,9 @@ bool groundTile::accepts(std::string_view built) const {
     };
     const auto isDetail = [&](const dtPolyDetail& d) {
         if (std::size_t{d.vertBase} + d.vertCount > detailVertices.size() || std::size_t{d.triBase} + d.triCount > triangles.size()) return false;
-        const int most = polygons[static_cast<std::size_t>(&d - &details[0])].vertCount + d.vertCount;
+        const int vertexCount = polygons[static_cast<std::size_t>(&d - &details[0])].vertCount + d.vertCount;
         const auto detailTriangles = triangles.subspan(d.triBase, d.triCount);
-        return std::ranges::all_of(detailTriangles, [most](auto& t) { return std::max({t[0], t[1], t[2]}) < most; })
+        return std::ranges::all_of(detailTriangles, [vertexCount](auto& t) { return std::max({t[0], t[1], t[2]}) < vertexCount; })
             && std::ranges::any_of(detailTriangles, [](auto& t) { return t[3] & 0x15; });  // an edge of the polygon
     };
     const auto isTreeNode = [&](const dtBVNode& n) { return n.i < 0 ? n.i >= -header.bvNodeCount : static_cast<std::size_t>(n.i) < groundCount; };

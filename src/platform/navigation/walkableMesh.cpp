@@ -81,7 +81,7 @@ groundTile walkableMesh::collectGeometry(tileCoordinates at) const {
     const btVector3 low(static_cast<float>(t.x) * size - border, -1e6f, static_cast<float>(t.z) * size - border), high = low + btVector3(size + 2 * border, 2e6f, size + 2 * border);
     std::vector<const physicsCollider*> here;
     physicsSystem::get().tree().eachInBox(layerMask::all, low, high, [&](const physicsCollider& c) { if (c.isGround) here.push_back(&c); });
-    std::sort(here.begin(), here.end(), [](auto* a, auto* b) { return a->order < b->order; });
+    std::sort(here.begin(), here.end(), [](auto* a, auto* b) { return a->serial < b->serial; });
     for (const physicsCollider* c : here) c->addTriangles(low, high, t.triangles);
     for (const auto& l : world().all<navigationLink>()) {
         if (!l->isEnabled() || !l->end) continue;

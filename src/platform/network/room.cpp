@@ -382,7 +382,7 @@ private:
         bundle(roomSystem& s, message kind) : system_(s), kind_(kind) {}
         ~bundle() { send(); }
         void add(const pose& p) {
-            if (packet_.bytes.size() + 260 > largestPose) send();
+            if (packet_.bytes.size() + 260 > largestPosePacket) send();
             if (packet_.bytes.empty()) packet_.put(kind_).put(milliseconds());
             const std::size_t before = packet_.bytes.size();
             p.write(packet_);

@@ -17,10 +17,10 @@ namespace {                                   // names that others may have, too
 /// Not by ENet's clock, which begins anew every 49.7 days.
 double steadySeconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
-constexpr std::ptrdiff_t mostGuests = 1000, mostOfOneAddress = 64;
-constexpr std::size_t mostReceiveQueueBytes = 50'000;    // bytes of one guest
-constexpr std::size_t mostUnacknowledged = 450'000;       // for him: a full room, and all that the others may say at once
-constexpr std::size_t mostInFlight = 32'000;       // of that: ENet searches all that it has each time
+constexpr std::ptrdiff_t maxGuests = 1000, maxGuestsPerAddress = 64;
+constexpr std::size_t maxReceiveQueueBytes = 50'000;    // bytes of one guest
+constexpr std::size_t maxUnacknowledged = 450'000;       // for him: a full room, and all that the others may say at once
+constexpr std::size_t maxInFlight = 32'000;       // of that: ENet searches all that it has each time
 constexpr std::size_t messageOverhead = 100;           // what each costs beside its bytes
 
 /// So much a second, and some at once. What costs more than is left is owed.
@@ -36,7 +36,7 @@ private:
     double rate_, burst_, available_ = burst_, updatedAt_ = steadySeconds();
 };
 /// What players cost all others: bytes that those hear, things that their games make; and what is told to who comes.
-struct rateLimits { tokenBucket bytes{100'000, 40'000}, creations{4, mostRoomObjects}, joinBytes{500'000, 1'000'000}; };
+struct rateLimits { tokenBucket bytes{100'000, 40'000}, creations{4, maxRoomObjects}, joinBytes{500'000, 1'000'000}; };
 
 struct guest;
 struct playersRoom {
@@ -81,7 +81,7 @@ struct roomServer::inner {
         sendQueued(to);
     }
     void sendQueued(guest& to) {
-        for (; to.inFlight < mostInFlight && !to.sendQueue.empty(); to.sendQueue.pop_front()) {
+        for (; to.inFlight < maxInFlight && !to.sendQueue.empty(); to.sendQueue.pop_front()) {
             ENetPacket* p = enet_packet_create(to.sendQueue.front().data(), to.sendQueue.front().size(), ENET_PACKET_FLAG_RELIABLE);
             to.inFlight += p->dataLength + messageOverhead;
             p->userData = &to;
@@ -150,7 +150,7 @@ struct roomServer::inner {
     /// The fewer places are left, the fewer an address may have: nobody takes the last ones from all others. Of its own lines the idle ones give way.
     bool ensureSlotFor(const ENetPeer& newcomer) {
         const auto isSameAddress = [&](const guest& g) { return g.peer->address.host == newcomer.address.host; };
-        if (std::count_if(guests.begin(), guests.end(), isSameAddress) < std::min(mostOfOneAddress, mostGuests - std::ssize(guests))) return true;
+        if (std::count_if(guests.begin(), guests.end(), isSameAddress) < std::min(maxGuestsPerAddress, maxGuests - std::ssize(guests))) return true;
         guest* idle = nullptr;
         for (guest& g : guests) if (!g.room && isSameAddress(g) && (!idle || g.enteredAt < idle->enteredAt)) idle = &g;
         if (idle) cutOff(*idle, "others need its place");
@@ -180,9 +180,9 @@ struct roomServer::inner {
             i->receiveQueue.pop_front();
             i->receiveQueueBytes -= priceOf(packet);
             for (rateLimits* a : limitsFor(*i)) {
-                const double share = a == &i->limits && i->isMaster() ? 8 : 1;       // he speaks for all that is the room's
-                a->bytes.pay(static_cast<double>(priceOf(packet)) / share);
-                if (kindOf(packet) == message::create) a->creations.pay((packet[1] ? 1 : 12) / share);
+                const double divisor = a == &i->limits && i->isMaster() ? 8 : 1;       // he speaks for all that is the room's
+                a->bytes.pay(static_cast<double>(priceOf(packet)) / divisor);
+                if (kindOf(packet) == message::create) a->creations.pay((packet[1] ? 1 : 12) / divisor);
             }
             try { process(*i, packet); } catch (const damagedPacket& why) { cutOff(*i, why.what()); }
             if (next == guests.end() && !guests.empty()) --next;       // nobody else is left to talk
@@ -241,7 +241,7 @@ struct roomServer::inner {
         playersRoom& r = rooms.emplace_back();
         r.name = name;
         r.level = g.level;
-        r.limit = static_cast<std::size_t>(std::min(limit, mostPlayers));
+        r.limit = static_cast<std::size_t>(std::min(limit, maxPlayers));
         g.opensUntil = 0;
         logInformation(g.address + " has opened " + name);
         send(g, message::opened);
@@ -261,7 +261,7 @@ struct roomServer::inner {
         const auto count = std::count_if(g.room->objects.begin(), g.room->objects.end(), [&](const auto& t) { return t.second.owner == newObject.owner; });
         const std::uint16_t number = newObject.number;
         if (number >> 12 != g.playerIndex) throw damagedPacket("it makes something in another one's name");
-        const bool isRefused = (ofRoom && !g.isMaster()) || count >= (ofRoom ? mostRoomObjects : mostOwnObjects) || g.room->objects.contains(number);
+        const bool isRefused = (ofRoom && !g.isMaster()) || count >= (ofRoom ? maxRoomObjects : maxOwnObjects) || g.room->objects.contains(number);
         if (isRefused) return send(g, packetWriter(message::destroy).put(number).bytes);
         broadcast(*g.room, createMessage(newObject), &g);
         g.room->objects.emplace(number, std::move(newObject));
@@ -322,7 +322,7 @@ struct roomServer::inner {
                 packetWriter all(message::poses);
                 for (const playersRoom::poseUpdate& m : r.poses) {
                     if (m.sender == g->playerIndex) continue;
-                    if (all.bytes.size() + m.bytes.size() > largestPose + 60) {
+                    if (all.bytes.size() + m.bytes.size() > largestPosePacket + 60) {
                         sendUnreliable(*g, all.bytes);
                         all = packetWriter(message::poses);
                     }
@@ -389,12 +389,12 @@ struct roomServer::inner {
         }
         std::string packet(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
         enet_packet_destroy(e.packet);
-        if (!g || (kindOf(packet) == message::poses && (!g->room || g->receiveQueueBytes > mostReceiveQueueBytes / 4))) return;      // the next ones tell as much
+        if (!g || (kindOf(packet) == message::poses && (!g->room || g->receiveQueueBytes > maxReceiveQueueBytes / 4))) return;      // the next ones tell as much
         g->receiveQueueBytes += priceOf(packet);
         g->receiveQueue.push_back(std::move(packet));
-        if (g->receiveQueueBytes > mostReceiveQueueBytes) cutOff(*g, "it talks too much");
+        if (g->receiveQueueBytes > maxReceiveQueueBytes) cutOff(*g, "it talks too much");
     }
-    void dropSlowConsumers() { for (auto i = guests.begin(); i != guests.end();) if (guest& g = *i++; g.unacknowledged > mostUnacknowledged) cutOff(g, "it does not take what it is told"); }
+    void dropSlowConsumers() { for (auto i = guests.begin(); i != guests.end();) if (guest& g = *i++; g.unacknowledged > maxUnacknowledged) cutOff(g, "it does not take what it is told"); }
 };
 
 roomServer::roomServer(settings s) : inner_(std::make_unique<inner>()) {
@@ -407,7 +407,7 @@ roomServer::roomServer(settings s) : inner_(std::make_unique<inner>()) {
     }
     ENetAddress address{ENET_HOST_ANY, static_cast<enet_uint16>(inner_->config.port)};
     if (inner_->config.forThisMachine) enet_address_set_host_ip(&address, "127.0.0.1");
-    inner_->host = enet_host_create(&address, mostGuests * 2, 2, 0, 0);
+    inner_->host = enet_host_create(&address, maxGuests * 2, 2, 0, 0);
     if (!inner_->host) {
         logError("nobody can listen at port " + std::to_string(inner_->config.port) + ": somebody else does");
         return;

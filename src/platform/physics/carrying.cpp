@@ -15,7 +15,7 @@ void physicsSystem::removeMover(physicsBody& body) {
     if (std::exchange(body.isMover, false)) std::erase(movers_, &body);
     body.carryPending = false;
 }
-void physicsSystem::requestCarry(physicsBody& body) {
+void physicsSystem::requestCarryingRiders(physicsBody& body) {
     addMover(body);
     if (!std::exchange(body.carryPending, true)) body.carryFrom = body.lastPose();
     carryPending_ = true;
@@ -104,13 +104,13 @@ physicsBody::motion physicsBody::kinematicVelocityOn(const physicsBody& carrier)
     return {carrier.kinematicVelocity.linear + carrier.kinematicVelocity.angular.cross(arm), owner->freezeRotation ? btVector3(0, 0, 0) : carrier.kinematicVelocity.angular};
 }
 void physicsBody::updateDynamicParent(physicsBody* newParent) {
-    const btVector3 before = parentVelocity;
-    parentVelocity.setZero();
+    const btVector3 before = dynamicParentVelocity;
+    dynamicParentVelocity.setZero();
     if (newParent)
-        parentVelocity = toBullet(newParent->owner->velocity_)
+        dynamicParentVelocity = toBullet(newParent->owner->velocity_)
                 + toBullet(newParent->owner->angularVelocity_)
                           .cross(bullet.getWorldTransform().getOrigin() - newParent->bullet.getWorldTransform().getOrigin());
-    if (std::exchange(dynamicParent, newParent) != newParent) owner->velocity_ += fromBullet(before - parentVelocity);
+    if (std::exchange(dynamicParent, newParent) != newParent) owner->velocity_ += fromBullet(before - dynamicParentVelocity);
 }
 /// A character stands on what is below its feet, anything else on what its weight presses it against; of several things
 /// on the one that is most below its middle.

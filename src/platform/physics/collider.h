@@ -22,7 +22,7 @@ public:
     /// 0 while it is switched off, else another number each time that it was switched on: contacts from before that count
     /// no longer, though nobody was told.
     int activationId() const { return physicsCollider_ ? activationId_ : 0; }
-    static bool pollChanges(int& lastSeen);    ///< Whether any `generation` has changed since the last call with this number, 0 at first.
+    static bool pollChanges(int& lastSeen);    ///< Whether any `activationId` has changed since the last call with this number, 0 at first.
     bool wasDisabledAlone() const { return wasDisabledAlone_; }      ///< It was last switched off by itself, not with its object.
     bool hasBeenSimulated() const;                   ///< A whole step has passed since it was switched on, so whoever it touches knows.
     bool touches(ref<collider> other) const;  ///< One is a trigger and notices the other now, told or not yet.

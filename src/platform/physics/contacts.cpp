@@ -96,7 +96,7 @@ void physicsSystem::findCollisions() {
 
 void physicsSystem::queueEvent(callbackKind what, const physicsCollider& a, const physicsCollider& b, std::span<const contactPoint> contacts) {
     const auto velocityOf = [](const physicsCollider& c) { return c.attachedBody ? fromBullet(c.attachedBody->velocityBefore) : vector3(); };
-    events_.push_back({what, &a.owner, &b.owner, std::min(a.order, b.order), std::max(a.order, b.order), velocityOf(a), velocityOf(b), contacts_.size(), contacts.size()});
+    events_.push_back({what, &a.owner, &b.owner, std::min(a.serial, b.serial), std::max(a.serial, b.serial), velocityOf(a), velocityOf(b), contacts_.size(), contacts.size()});
     events_.back().number = events_.size();
     contacts_.insert(contacts_.end(), contacts.begin(), contacts.end());
     for (const contactPoint& p : contacts) contacts_.push_back({p.point, -p.normal});
@@ -115,10 +115,10 @@ void physicsSystem::queueTriggerEvent(callbackKind what, const colliderPair& ove
 }
 
 /// Whoever is switched on hears of what is there, as if it came now.
-void physicsSystem::notifyLateListeners() {
+void physicsSystem::notifyNewTriggerListeners() {
     struct notification { ref<component> who; ref<collider> own, other; };
     std::vector<notification> all;
-    std::erase_if(lateListeners_, [&](const ref<component>& who) {
+    std::erase_if(newTriggerListeners_, [&](const ref<component>& who) {
         if (!who || who->awaitsStart()) return !who;
         eachColliderOf(who->object(), [&](physicsCollider& c) {
             for (const colliderPair* pair : c.pairs) {

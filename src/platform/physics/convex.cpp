@@ -220,7 +220,7 @@ gap gapBetween(const convex& a, const convex& b, float cutoff) {
 
 /// Conservative advancement: each round goes as far as the gap allows, until it is closed.
 float castConvex(const convex& a, const btVector3& direction, float maxDistance, const convex& b, gap& hit, bool& touchesAtStart) {
-    constexpr float grazing = 0.005f;         // what rests on a surface may have sunk in a little
+    constexpr float allowedPenetration = 0.005f;         // what rests on a surface may have sunk in a little
     constexpr float contactDistance = 1e-4f;
     float travelled = 0;
     for (int i = 0; i < 32; ++i) {
@@ -228,7 +228,7 @@ float castConvex(const convex& a, const btVector3& direction, float maxDistance,
         if (i && current.coresOverlap) return travelled;       // only rounding leads inside
         hit = current;
         if (i == 0) touchesAtStart = hit.width <= 0;
-        if (i == 0 && hit.width < -grazing) return -1;
+        if (i == 0 && hit.width < -allowedPenetration) return -1;
         const float approach = -hit.normal.dot(direction);
         const bool alongside = i == 0 && hit.width < contactDistance;  // it may slide on, whatever the last digits say
         if (approach <= (alongside ? 0.01f : 1e-6f)) return -1;   // the plane between them stays between them

@@ -19,11 +19,11 @@ neededBy dirtyColliders::neededFirstBy(const physicsCollider& c) {
 }
 void dirtyColliders::add(physicsCollider& c) {
     const neededBy need = neededFirstBy(c);
-    if (c.isListed && c.waitsFor <= need) return;
+    if (c.isDirty && c.waitsFor <= need) return;
     remove(c);                                  // it became solid, or rays see it now
-    c.isListed = true;
+    c.isDirty = true;
     c.waitsFor = need;
     listOf(c).push_back(&c);
 }
-void dirtyColliders::remove(physicsCollider& c) { if (std::exchange(c.isListed, false)) std::erase(listOf(c), &c); }
-void dirtyColliders::clear() { for (auto& list : lists_) for (physicsCollider* c : std::exchange(list, {})) c->isListed = false; }
+void dirtyColliders::remove(physicsCollider& c) { if (std::exchange(c.isDirty, false)) std::erase(listOf(c), &c); }
+void dirtyColliders::clear() { for (auto& list : lists_) for (physicsCollider* c : std::exchange(list, {})) c->isDirty = false; }

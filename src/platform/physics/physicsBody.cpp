@@ -104,7 +104,7 @@ static btVector3 turnBetween(const btTransform& from, const btTransform& to) {
 void physicsBody::addKinematicMotion(const btTransform& from) {
     const btTransform& to = bullet.getWorldTransform();
     const btVector3 offset = to.getOrigin() - from.getOrigin();
-    stillSteps = 0;
+    stepsSinceKinematicMotion = 0;
     if (isTeleport(offset)) return;
     motion& m = gameTime().inStep ? stepMotion_ : frameMotion_;
     m.linear += offset;
@@ -114,7 +114,7 @@ void physicsBody::measureKinematicVelocity(std::optional<float> frameSeconds, fl
     if (frameSeconds) {
         frameVelocity_ = *frameSeconds > 0 ? motion{frameMotion_.linear / *frameSeconds, frameMotion_.angular / *frameSeconds} : motion();
         frameMotion_ = {};
-        ++stillSteps;
+        ++stepsSinceKinematicMotion;
     }
     kinematicVelocity = {frameVelocity_.linear + stepMotion_.linear / step, frameVelocity_.angular + stepMotion_.angular / step};
     stepMotion_ = {};

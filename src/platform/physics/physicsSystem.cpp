@@ -9,7 +9,7 @@
 physicsSystem& physicsSystem::get() { return installedSystem<physicsSystem>(); }
 physicsSystem::physicsSystem() : bullet_(std::make_unique<bulletWorld>()), tree_(std::make_unique<colliderTree>(pairs_)) {
     attachments_.reserve(1 << 18);                // as many as there are slots for things
-    onComponentEnabled = [](component& c) { if (c.type().overridesCallback(callbackKind::triggerEntered)) get().lateListeners_.push_back(&c); };
+    onComponentEnabled = [](component& c) { if (c.type().overridesCallback(callbackKind::triggerEntered)) get().newTriggerListeners_.push_back(&c); };
 }
 physicsSystem::~physicsSystem() = default;
 
@@ -34,7 +34,7 @@ physicsBody* physicsSystem::bodyOf(physicsCollider& c) {
 void physicsSystem::add(collider& c) {
     auto* p = new physicsCollider(c);
     c.physicsCollider_ = p;
-    p->order = ++lastOrder_;
+    p->serial = ++lastSerial_;
     if (freeNumbers_.empty()) freeNumbers_.push_back(static_cast<int>(colliders_.size())), colliders_.push_back(nullptr);
     p->number = freeNumbers_.back();
     freeNumbers_.pop_back();
@@ -149,7 +149,7 @@ void physicsSystem::sceneCleared() {
     eachBody([this](physicsBody& body) { markDirty(body); });
     gravity_ = defaultGravity;
     interpolationAlpha_ = 1;
-    hadWholeSteps_ = true;
+    endedOnStep_ = true;
     secondsSinceStep_ = 0;
 }
 
@@ -204,7 +204,7 @@ void physicsSystem::handleMove(transform& t) {
     if (attached.body) handleMove(*attached.body);
     for (physicsCollider* c = attached.colliders; c; c = c->nextOnObject) {
         markDirty(*c);
-        if (c->attachedBody && !c->attachedBody->owner && c->attachedBody->hasMoved()) requestCarry(*c->attachedBody), c->attachedBody->rememberPose();
+        if (c->attachedBody && !c->attachedBody->owner && c->attachedBody->hasMoved()) requestCarryingRiders(*c->attachedBody), c->attachedBody->rememberPose();
     }
 }
 
@@ -228,7 +228,7 @@ void physicsSystem::handleMove(physicsBody& body) {
     const bool movedItself = body.hasMovedItself();
     if (body.isDynamic() && movedItself) body.acceptCorrection();
     else body.acceptKinematicMove(movedItself);
-    if (!body.isDynamic()) requestCarry(body);
+    if (!body.isDynamic()) requestCarryingRiders(body);
     body.rememberPose();
     body.syncBullet();
     if (!body.isDynamic() || !movedItself) body.addKinematicMotion(from);

@@ -102,7 +102,7 @@ static int copyInto(const auto& from, auto to) {
 static std::vector<rayHit> hits;
 static const std::vector<rayHit>& sortHits() {
     std::sort(hits.begin(), hits.end(), [](const rayHit& a, const rayHit& b) {
-        return a.distance != b.distance ? a.distance < b.distance : physicsSystem::orderOf(*a.collider) < physicsSystem::orderOf(*b.collider);
+        return a.distance != b.distance ? a.distance < b.distance : physicsSystem::serialOf(*a.collider) < physicsSystem::serialOf(*b.collider);
     });
     return hits;
 }
@@ -149,7 +149,7 @@ static const std::vector<ref<collider>>& allTouching(const convex& shape, layerM
     static std::vector<ref<collider>> colliders;
     touching.clear();
     eachOverlapping(shape, layers, [](physicsCollider& c) { touching.push_back(&c); });
-    std::sort(touching.begin(), touching.end(), [](auto* a, auto* b) { return a->order < b->order; });
+    std::sort(touching.begin(), touching.end(), [](auto* a, auto* b) { return a->serial < b->serial; });
     colliders.clear();
     for (physicsCollider* c : touching) colliders.push_back(&c->owner);
     return colliders;

@@ -59,7 +59,7 @@ void rigidBody::setVelocity(vector3 v) {
     velocity_ = v;
     wakeUp();
 }
-vector3 rigidBody::platformVelocity() const { return physicsBody_ ? fromBullet(physicsBody_->kinematicVelocity.linear + physicsBody_->parentVelocity) : vector3(); }
+vector3 rigidBody::platformVelocity() const { return physicsBody_ ? fromBullet(physicsBody_->kinematicVelocity.linear + physicsBody_->dynamicParentVelocity) : vector3(); }
 void rigidBody::setAngularVelocity(vector3 v) {
     if (isKinematic || freezeRotation || !checkFinite(v, *this)) return;
     angularVelocity_ = v;

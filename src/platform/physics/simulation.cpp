@@ -24,8 +24,8 @@ void physicsSystem::applyForces(physicsBody& body, float step) {
     velocity.setMax({-worldLimit, -worldLimit, -worldLimit});
     btVector3 spin = clampLength(toBullet(b.angularVelocity_) * std::max(0.f, 1 - b.angularDrag * step), b.maxAngularSpeed);
     if (b.freezeRotation) spin.setZero();
-    body.velocityBefore = toBullet(b.velocity_) + body.kinematicVelocity.linear + body.parentVelocity;
-    r.setLinearVelocity(velocity * r.getLinearFactor() + body.kinematicVelocity.linear + body.parentVelocity);
+    body.velocityBefore = toBullet(b.velocity_) + body.kinematicVelocity.linear + body.dynamicParentVelocity;
+    r.setLinearVelocity(velocity * r.getLinearFactor() + body.kinematicVelocity.linear + body.dynamicParentVelocity);
     r.setAngularVelocity(spin * r.getAngularFactor() + body.kinematicVelocity.angular);
     body.appliedAcceleration = toBullet(pending.acceleration + (b.useGravity ? b.ownGravity_.value_or(gravity_) : vector3()));
     r.applyCentralForce((toBullet(pending.velocityChange) / step + body.appliedAcceleration) * b.mass());
@@ -99,7 +99,7 @@ void physicsSystem::simulate(float step) {
         body->beginStep();
         body->currentPose = there;
         body->updateDynamicParent(body->wasAwake ? body->dynamicParent : nullptr);
-        body->owner->velocity_ = fromBullet(body->bullet.getLinearVelocity() - body->parentVelocity);
+        body->owner->velocity_ = fromBullet(body->bullet.getLinearVelocity() - body->dynamicParentVelocity);
         body->owner->angularVelocity_ = fromBullet(body->bullet.getAngularVelocity());
         body->writeTransform(body->currentPose);
         advanceDeactivation(*body, step);
@@ -112,7 +112,7 @@ void physicsSystem::simulate(float step) {
     });
     findRiders();
     flush();
-    notifyLateListeners();
+    notifyNewTriggerListeners();
     findTriggers();
     findCollisions();
     dispatchEvents();
@@ -134,7 +134,7 @@ void physicsSystem::beforeSteps() {
 void physicsSystem::afterSteps() {
     secondsSinceStep_ = secondsSinceStep_.value_or(0) + frameTime();  // in which the callbacks that follow move things
     const float alpha = gameTime().interpolationAlpha;
-    const bool whole = alpha < 1e-3f || alpha > 0.999f, bothWhole = whole && hadWholeSteps_;
-    hadWholeSteps_ = whole;
+    const bool whole = alpha < 1e-3f || alpha > 0.999f, bothWhole = whole && endedOnStep_;
+    endedOnStep_ = whole;
     if (!bothWhole) interpolate(alpha);
 }

@@ -40,7 +40,7 @@ physicsWheel::physicsWheel(wheelCollider& w) : owner(w) { suspensionLength = sus
 
 const physicsCollider* physicsWheel::groundCollider() const {
     const physicsCollider* c = groundNumber_ < 0 ? nullptr : physics().colliderByNumber(groundNumber_);
-    return c && c->order == groundOrder_ && !c->isTrigger ? c : nullptr;
+    return c && c->serial == groundSerial_ && !c->isTrigger ? c : nullptr;
 }
 bool physicsWheel::isDisturbed() const {
     if (owner.motor != lastMotor_ || owner.brake != lastBrake_) return true;
@@ -102,7 +102,7 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
         return;
     }
     groundNumber_ = ground->number;
-    groundOrder_ = ground->order;
+    groundSerial_ = ground->serial;
     contactPoint_ = from - up * hitDistance;
 
     const btVector3 ahead = toBullet(w.orientation * (rotation::about(vector3::up, finiteOrZero(owner.steering)) * vector3::forward));

@@ -39,7 +39,7 @@ protected:
     /// On a copy, before it is created: its fields name what the original's do, also what that one keeps for itself alone.
     virtual void copied(const component&) {}
     virtual void created() {}                 ///< Once, before any start; the data is complete, neighbours may not be.
-    /// Once, before any start: everybody who came together with it, by a scene file, a copy or a `scene::construction`, has
+    /// Once, before any start: everybody who came together with it, by a scene file, a copy or a `scene::deferredCallbacks`, has
     /// been created. For what loads and puts in order; it may create and switch off. Who sleeps then is told when he wakes.
     virtual void allCreated() {}
     virtual void switchedOn() {}              ///< Each time it and its object become active.

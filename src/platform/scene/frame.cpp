@@ -154,8 +154,8 @@ static float clampTimeScale() {
 
 void scene::runSteps(float seconds) {
     gameClock& clock = gameTime();
-    if (clock.fixedStep > 0) lastStep_ = clock.fixedStep;
-    else clock.fixedStep = lastStep_;
+    if (clock.fixedStep > 0) lastFixedStep_ = clock.fixedStep;
+    else clock.fixedStep = lastFixedStep_;
     const float frameTime = std::exchange(clock.frameTime, clock.fixedStep);
     clock.inStep = true;
     accumulator_ += static_cast<double>(std::min(seconds, clock.longestCatchUp)) * clampTimeScale();
@@ -163,14 +163,14 @@ void scene::runSteps(float seconds) {
     while (accumulator_ >= clock.fixedStep * nearlyOne) {
         accumulator_ -= clock.fixedStep;
         ++clock.stepCount;
-        clock.stepTime += clock.fixedStep;
+        clock.physicsTime += clock.fixedStep;
         clock.frameTime = clock.fixedStep;
         runPass(0);
         eachSystem(systems_, [&](frameSystem& s) { s.simulate(clock.fixedStep); });
         runRoutines(waitKind::afterStep);
         startPending();
-        if (clock.fixedStep > 0) lastStep_ = clock.fixedStep;
-        else clock.fixedStep = lastStep_;
+        if (clock.fixedStep > 0) lastFixedStep_ = clock.fixedStep;
+        else clock.fixedStep = lastFixedStep_;
         if (clock.scale <= 0) break;  // paused from within
     }
     clock.inStep = false;

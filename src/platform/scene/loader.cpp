@@ -93,9 +93,9 @@ void sceneLoader::make(const task& t) {
     }
     current_ = o;
     if (id && id->kind == dataNode::text && !byId_.emplace(id->asText(), o).second) fault("the id " + asWritten(*id) + " belongs to another object");
-    const task known{t.data, t.parent, o, t.file, true};
-    if (const dataNode* names = t.data->find("layers")) pushLayers(known, *names);
-    else applyLayer(known);
+    const task ownLayer{t.data, t.parent, o, t.file, true};
+    if (const dataNode* names = t.data->find("layers")) pushLayers(ownLayer, *names);
+    else applyLayer(ownLayer);
 }
 /// An object in several files, subject by subject: they are laid over each other, and what stands beside their list comes last.
 void sceneLoader::pushLayers(const task& t, const dataNode& names) {
@@ -322,8 +322,8 @@ std::string sceneLoader::suggestedPath(std::string_view wrong) {
     else {
         const std::string_view above = wrong.substr(0, slash == wrong.npos ? 0 : slash);
         const sceneObject* o = objectAt(above);
-        const sceneObject* left = above.ends_with("..") ? objectAt(above.substr(0, above.size() > 2 ? above.size() - 3 : 0)) : nullptr;
-        if (left && !left->parent()) for (auto& [name, top] : byName_) names.push_back(name);
+        const sceneObject* objectBelow = above.ends_with("..") ? objectAt(above.substr(0, above.size() > 2 ? above.size() - 3 : 0)) : nullptr;
+        if (objectBelow && !objectBelow->parent()) for (auto& [name, top] : byName_) names.push_back(name);
         else if (!o && !above.empty()) {  // the slip is further up
             before = suggestedPath(above) + "/";
             o = before == "/" ? nullptr : objectAt(std::string_view(before).substr(0, before.size() - 1));

@@ -118,7 +118,7 @@ private:
     std::uint64_t serial_ = 0;
     std::vector<ref<transform>> movedTaken_[8];
     double accumulator_ = 0;
-    float lastStep_ = 0.02f;
+    float lastFixedStep_ = 0.02f;
     int constructionDepth_ = 0;
     std::uint64_t constructionSerial_ = 0;
     creationBatch* currentBatch_ = nullptr;             // the innermost

@@ -36,10 +36,10 @@ bool isRecursive(const classInfo& c) {
 /// Fills a value from a stream. The value's type decides what may stand there.
 class reader {
 public:
-    explicit reader(std::string_view& data) : budget_(16'000'000 + data.size() * 16), map_(data), bindings_(map_.layoutCount()) {}
+    explicit reader(std::string_view& data) : budget_(16'000'000 + data.size() * 16), index_(data), bindings_(index_.layoutCount()) {}
 
     void run(const valueType& type, void* value) {
-        cursor c = map_.cursorAt(map_.find(map_.root).offset);
+        cursor c = index_.cursorAt(index_.find(index_.root).offset);
         readObject(c, type, value, 0);
         for (std::size_t i = 0; i < waiting_.size(); ++i) {
             const record r = waiting_[i];     // the list grows below
@@ -119,10 +119,10 @@ private:
                 return false;
             case memberPrimitive: readPrimitive(c, c.get<std::uint8_t>(), t, to); return true;
             case memberReference: {
-                auto& entry = map_.find(c.get<std::int32_t>());
+                auto& entry = index_.find(c.get<std::int32_t>());
                 if (t.kind == valueType::shared) readShared(entry, t, to, depth);
                 else {
-                    cursor target = map_.cursorAt(entry.offset);
+                    cursor target = index_.cursorAt(entry.offset);
                     readObject(target, t, to, depth);
                 }
                 return true;
@@ -137,7 +137,7 @@ private:
 
     /// A record that several may refer to; it is filled later, so that long chains need no deep calls.
     void readShared(streamIndex::objectEntry& entry, const valueType& t, void* to, int depth) {
-        cursor c = map_.cursorAt(entry.offset);
+        cursor c = index_.cursorAt(entry.offset);
         const binding& b = readBinding(c, t);
         if (!entry.recordIndex) {
             void* newRecord = makeRecord(entry, b, t, to);
@@ -178,7 +178,7 @@ private:
     const classLayout& readHead(cursor& c) {
         const auto kind = c.get<std::uint8_t>();
         if (kind < classWithId || kind > classWithTypes) throw formatError("an object of another kind than expected");
-        return map_.readObjectHead(c, kind);
+        return index_.readObjectHead(c, kind);
     }
     static int deeper(int depth) {
         constexpr int deepest = 500;
@@ -210,7 +210,7 @@ private:
             break;
         }
         case valueType::shared: {             // inside another object, though others may refer to it too
-            auto& entry = map_.find(cursor{c.at + 1, c.end}.get<std::int32_t>());
+            auto& entry = index_.find(cursor{c.at + 1, c.end}.get<std::int32_t>());
             const binding& b = readBinding(c, t);
             if (entry.recordIndex && b.isRecursive) throw formatError("a record inside itself");
             if (entry.recordIndex) t.setSharedPointer(to, t.sharedPointer(firstOwners_[entry.recordIndex]));
@@ -241,7 +241,7 @@ private:
         }
         if (size < 0 || (size && !itemsId)) throw formatError("a list without items");
         if (!size) return;
-        cursor array = map_.cursorAt(map_.find(itemsId).offset);
+        cursor array = index_.cursorAt(index_.find(itemsId).offset);
         const auto kind = array.get<std::uint8_t>();
         if (kind != binaryArray && (kind < arrayOfPrimitives || kind > arrayOfStrings)) throw formatError("a list without items");
         array.take(4);
@@ -284,7 +284,7 @@ private:
     }
 
     std::size_t budget_;
-    streamIndex map_;
+    streamIndex index_;
     std::vector<binding> bindings_;
     std::unordered_map<const classInfo*, bool> isRecursiveByClass_;
     std::vector<record> waiting_;

@@ -4,7 +4,7 @@
 /// The game's clocks, in seconds. One value each for a whole frame.
 struct gameClock {
     double time = 0.02;                       ///< Scaled, since the program started; never 0, never restarted.
-    double stepTime = 0.02;                   ///< Of the physics: all its steps. For what swings or moves in steps.
+    double physicsTime = 0.02;                   ///< Of the physics: all its steps. For what swings or moves in steps.
     double realTime = 0.02;
     float frameTime = 0.02f;                  ///< Since the last frame; inside a physics step the length of the step.
     float realFrameTime = 0.02f;

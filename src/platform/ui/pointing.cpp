@@ -37,6 +37,6 @@ void selectFirstOnKey(const sceneObject& page) {
     const int inputDevice = inputDeviceOf(page);
     if (inputDevice <= 0 && !selectedOrPointedElement(inputDevice) && std::ranges::any_of(keys, [](keyCode key) { return keyWentDown(key); })) selectFirst(page);
 }
-bool hasPressedSelected(int inputDevice) { return ui().focus.hasPressed(inputDevice); }
-bool isPointerSteered() { return ui().focus.isPointerSteered(); }
+bool hasPressedSelectedElement(int inputDevice) { return ui().focus.hasPressed(inputDevice); }
+bool isGamepadPointing() { return ui().focus.isGamepadPointing(); }
 bool reportPointerSteering(int inputDevice, bool followsFocus) { return ui().focus.reportPointerSteering(inputDevice, followsFocus); }

@@ -131,7 +131,7 @@ void savePlayerWeaponsInfo::loadInfoOnMainComponent() {
     if (weapons.loadWeaponAttachmentsInfoFromSaveFile) restoreAttachments();
     restoreAmmo();
     for (const auto& saved : persistanceInfoList) if (saved->isCurrentWeapon && saved->isWeaponEnabled) setStartWeapon(saved->Name);
-    for (const auto& saved : persistanceInfoList) if (saved->isCurrentWeapon && saved->index < 0) redrawWeapon(saved->Name);
+    for (const auto& saved : persistanceInfoList) if (saved->isCurrentWeapon && saved->index < 0) drawSavedWeapon(saved->Name);
 }
 /// The inventory gives him all weapons only at its start; then he begins with this one, drawn if he begins armed here anyway.
 void savePlayerWeaponsInfo::setStartWeapon(const std::string& name) {
@@ -158,7 +158,7 @@ routine savePlayerWeaponsInfo::drawShield(std::string name) {
     if (fighter && fighter->carryingShield && !fighter->shieldActive) mainPlayerWeaponsManager->object().get<meleeWeaponsGrabbedManager>()->drawOrSheatheShield(true, name);
 }
 /// A firearm is what he begins with, unless a melee weapon has brought him into its mode.
-void savePlayerWeaponsInfo::redrawWeapon(const std::string& name) {
+void savePlayerWeaponsInfo::drawSavedWeapon(const std::string& name) {
     const auto meleeWeapons = mainPlayerWeaponsManager->object().get<meleeWeaponsGrabbedManager>();
     if (meleeWeapons && firstNamed(meleeWeapons->shieldTemplateInfoList, name)) return void(drawShieldRoutine = drawShield(name));
     if (!meleeWeapons || !meleeWeapons->getWeaponTemplateByName(name)) mainPlayerWeaponsManager->drawInitialWeaponSelected = true;

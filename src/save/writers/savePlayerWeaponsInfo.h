@@ -30,7 +30,7 @@ private:
     bool isInHand(const inventoryInfo& item) const;
     routine drawFromQuickSlots(std::string name);
     routine drawShield(std::string name);
-    void redrawWeapon(const std::string& name);
+    void drawSavedWeapon(const std::string& name);
     void restoreWeapons();
     ref<IKWeaponSystem> findOrCreateWeapon(const persistanceWeaponInfo& saved);
     routineSlot drawRoutine, drawShieldRoutine;

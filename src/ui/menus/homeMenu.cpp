@@ -19,7 +19,7 @@ static bool hasOnlyTouch() { return isTouchPlatform() && std::ranges::all_of(gam
 void homeMenu::frame() {
     if (!useInitialUIElementSelected) return;
     if (const auto selected = selectedElement()) return void(lastSelected = selected);
-    if (keyIsDown(keyCode::Mouse0) || !touches().empty() || hasOnlyTouch() || isPointerSteered()) return;
+    if (keyIsDown(keyCode::Mouse0) || !touches().empty() || hasOnlyTouch() || isGamepadPointing()) return;
     selectElement(lastSelected && lastSelected->isActiveInScene() ? lastSelected : initialUIElementSelected);
 }
 void homeMenu::loadScene(int sceneNumber) { ::loadScene(sceneNumber); }

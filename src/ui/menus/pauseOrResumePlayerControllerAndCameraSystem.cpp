@@ -105,7 +105,7 @@ routine pauseOrResumePlayerControllerAndCameraSystem::flyCameraBack() {
     const snapOnExit snapBack{mainCamera, mainCamera->parent()};
     logInformation("new parent " + snapBack.parent->object().name, this);
     easedMove easing = easedMove::atSpeed(distance(mainCamera->position(), snapBack.parent->position()), resetCameraPositionSpeed);
-    while (snapBack.isStillThere() && !easing.hasTimedOut()) {
+    while (snapBack.isStillAttached() && !easing.hasTimedOut()) {
         const float fraction = easing.nextLerpFactor();
         mainCamera->setLocalPose(lerp(mainCamera->localPosition(), {}, fraction), lerp(mainCamera->localRotation(), {}, fraction));
         const bool arrived = angleBetween(mainCamera->localRotation(), {}) < 0.2f && length(mainCamera->localPosition()) < 0.01f;

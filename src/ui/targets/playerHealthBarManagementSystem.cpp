@@ -120,7 +120,7 @@ void playerHealthBarManagementSystem::enableOrDisableHealhtBars(bool state) {
     if (!state) hideBars();
 }
 void playerHealthBarManagementSystem::updateVisibility() {
-    const bool isPaused = showSlidersPaused || isBehindMenu;
+    const bool isPaused = showSlidersPaused || isHiddenByMenus;
     if (healtSlidersParent) healtSlidersParent->object().setActive(!isPaused);
     if (isPaused) showInPanel(nullptr);
 }
@@ -128,7 +128,7 @@ void playerHealthBarManagementSystem::updateVisibility() {
 // Which of them show
 
 void playerHealthBarManagementSystem::step() {
-    if (!showSlidersActive || showSlidersPaused || isBehindMenu || healthSliderInfoList.empty()) return;
+    if (!showSlidersActive || showSlidersPaused || isHiddenByMenus || healthSliderInfoList.empty()) return;
     if (!mainCamera || hideBarsOnLockedCamera()) return;
     currentLayer = playerControllerManager && playerControllerManager->firstPersonActive ? layerForFirstPerson : layer;
     const transform& eye = mainCamera->object().transform;
@@ -188,7 +188,7 @@ bool playerHealthBarManagementSystem::isLocatedNow(const healthSliderInfo& info,
 constexpr float fullSizeDistance = 6;
 
 void playerHealthBarManagementSystem::beforeDrawing() {
-    if (showSlidersPaused || isBehindMenu) return;
+    if (showSlidersPaused || isHiddenByMenus) return;
     for (const auto& info : healthSliderInfoList) {
         if (!info->iconCurrentlyEnabled || !info->sliderRectTransform) continue;
         const screenPoint projected = info->sliderOwner ? screenPoint(barPoint(*info), mainCamera, mainCanvas) : screenPoint();

@@ -56,7 +56,7 @@ public:
     void enableHealhtBars() { enableOrDisableHealhtBars(true); }
     void disableHealhtBars() { enableOrDisableHealhtBars(false); }
     void pauseOrResumeShowHealthSliders(bool state) { showSlidersPaused = state, updateVisibility(); }
-    void setBehindMenu(bool state) { isBehindMenu = state, updateVisibility(); }     ///< A pause of its own.
+    void setHiddenByMenus(bool state) { isHiddenByMenus = state, updateVisibility(); }     ///< A pause of its own.
     void setShowSlidersActiveState(bool state) { enableOrDisableHealhtBars(state); }
     ref<sceneObject> getPlayerSceneObject() const { return playerSceneObject; }
 
@@ -83,6 +83,6 @@ private:
     layerMask currentLayer;                    // these four are of the present step
     vector3 cameraPosition, cameraForward;
     bool cameraLocked = false;
-    bool barsHiddenByLockedCamera = false, isBehindMenu = false;
+    bool barsHiddenByLockedCamera = false, isHiddenByMenus = false;
     int currentTargetID = -1;                  // in the panel; -1: none
 };

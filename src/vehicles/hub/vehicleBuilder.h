@@ -1,5 +1,5 @@
 #pragma once
-#include "core/builtSetting.h"
+#include "core/builderSetting.h"
 #include "platform/scene/component.h"
 
 class vehicleHUDManager;
@@ -22,7 +22,7 @@ public:
         vector3 newVehicleMeshPositionOffset, newVehicleMeshEulerOffset;
         vector3 originalMeshParentPosition, originalMeshParentEulerAngles;
     };
-    using vehicleSettingsInfo = builtSetting;
+    using vehicleSettingsInfo = builderSetting;
 
     std::string vehicleName;
     layerMask layerToPlaceVehicle{1};

@@ -20,7 +20,7 @@ void carController::created() {
 
 // Each frame: steering and gears
 
-void carController::steer() {
+void carController::updateSteeringAndGears() {
     if (changingGear) motorInput = std::min(motorInput, 0.f);
     steerInput = lerp(steerInput, horizontalAxis, frameTime() * settings.steerInputSpeed);
     currentRearRPM = 0;

@@ -44,7 +44,7 @@ protected:
     void lateFrame() override;
     roadSettings& baseSettings() override { return settings; }
     roadParts& baseParts() override { return otherCarParts; }
-    void steer() override;
+    void updateSteeringAndGears() override;
     void drive() override;
     bool canJumpNow() const override { return allOnGround(&Wheels::powered); }
 

@@ -48,7 +48,7 @@ bool drivingModel::isBraking() const { return braking || (actionManager && actio
 // Each frame: the hands
 
 void drivingModel::frame() {
-    if (!driving && !isTurnedOn && motorInput == 0) return steer();
+    if (!driving && !isTurnedOn && motorInput == 0) return updateSteeringAndGears();
     if (waitsForFuel && hudManager->canTurnOn()) {
         waitsForFuel = false;
         turnOnOrOff(true, false);
@@ -63,7 +63,7 @@ void drivingModel::frame() {
             handleEmptyTank();
         }
     }
-    steer();
+    updateSteeringAndGears();
 }
 void drivingModel::readInput() {
     horizontalAxis = verticalAxis = 0;

@@ -111,7 +111,7 @@ protected:
     virtual bool isConsumingFuel() const { return verticalAxis != 0; }
     virtual void steerByCamera();              ///< Each frame, with the axes of the driver's input.
     virtual vector3 passengerLean() const { return {horizontalAxis, 0, verticalAxis}; }
-    virtual void steer() {}                    ///< Each frame, after the input has been read.
+    virtual void updateSteeringAndGears() {}                    ///< Each frame, after the input has been read.
     virtual void drive() = 0;                  ///< Each physics step; not while it is parked and asleep.
     virtual bool canJumpNow() const { return false; }
     virtual void leap();

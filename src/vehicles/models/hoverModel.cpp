@@ -43,7 +43,7 @@ void hoverModel::drive() {
     const hoverTuning f = tuning();
     const bool shouldBrake = isBraking() || (!driving && anyOnGround);      // it has no wheels that would roll out
     applySteering(f);
-    if (isFloating()) {
+    if (isHovering()) {
         const vector3 v = object().transform.directionToLocal(mainRigidbody->velocity()), k = f.extraRigidbodyForce;
         mainRigidbody->addRelativeForce({-v.x * k.x, -v.y * k.y, -v.z * k.z}, forceMode::acceleration);
         keepUpright();
@@ -114,7 +114,7 @@ void hoverModel::lateFrame() {
     const auto& source = baseParts().engineAudio;
     if (!isTurnedOn || !source) return;
     const engineSoundSettings v = engineSound();
-    audioPower = lerp(maxEnginePower, motorInput, v.throttle);
+    audioPower = lerp(maxEnginePower, motorInput, v.throttleWeight);
     source->setVolume(lerp(v.minVolume, v.maxVolume, audioPower));
     source->pitch = lerp(v.minPitch, v.maxPitch, audioPower);
 }

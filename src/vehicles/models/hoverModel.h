@@ -41,7 +41,7 @@ protected:
         vector3 extraRigidbodyForce;
         const curve& accelerationCurve;
     };
-    struct engineSoundSettings { float throttle, minVolume, maxVolume, minPitch, maxPitch; };
+    struct engineSoundSettings { float throttleWeight, minVolume, maxVolume, minPitch, maxPitch; };
     virtual hoverTuning tuning() const = 0;
     virtual engineSoundSettings engineSound() const = 0;
     virtual std::size_t engineCount() const = 0;
@@ -53,7 +53,7 @@ protected:
     void steerByCamera() override;
     void drive() override;
     float maxDisplaySpeed() const override { return tuning().maxSpeed; }
-    bool isFloating() const { return !usingGravityControl && !jumping; }
+    bool isHovering() const { return !usingGravityControl && !jumping; }
     bool jumping = false;                      ///< Nothing holds it down: for half a second, or until it lands where it was thrown to.
 
 private:

@@ -22,7 +22,7 @@ void motorBikeController::changeVehicleState() {
     if (driving != before) playStandAnimation(driving);
 }
 
-void motorBikeController::steer() {
+void motorBikeController::updateSteeringAndGears() {
     if (changingGear) motorInput = std::min(motorInput, 0.f);
     shiftGears(rearWheel->wheelCollider->rpm(), 1);
 }

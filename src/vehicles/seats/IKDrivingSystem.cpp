@@ -6,7 +6,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
-#include "damage/breaking/makeExplosion.h"
+#include "damage/breaking/explosionOf.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/inputActionManager.h"
@@ -284,7 +284,7 @@ bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transfo
     if (!passengerInfo) return false;
     const bool isDriverSeat = passengerInfo->passengerOnDriverSeat;
     switch (passengerInfo->phase) {
-    case phases::boarding:
+    case phases::seatReserved:
         if (usesActions(*passengerInfo)) passengerInfo->actionSystemRoutine = climbIn(passengerInfo);
         else sitDown(passengerInfo);
         break;
@@ -312,7 +312,7 @@ void IKDrivingSystem::removePassenger(ref<sceneObject> character) {
     using phases = passengerComponents::phases;
     const auto passengerInfo = findPassenger(character);
     if (!passengerInfo) return;
-    if (passengerInfo->phase == phases::boarding || passengerInfo->phase == phases::climbingIn) return cancelEntry(passengerInfo, false);
+    if (passengerInfo->phase == phases::seatReserved || passengerInfo->phase == phases::climbingIn) return cancelEntry(passengerInfo, false);
     checkDisableShowControlsMenu();
     std::optional<vector3> position;
     if (passengerInfo->phase == phases::climbingOut) passengerInfo->mainPlayerActionSystem->stopAllActions();
@@ -375,7 +375,7 @@ void IKDrivingSystem::shutDown() {
 void IKDrivingSystem::disableVehicle() {
     shutDown();
     if (!useExplosionForceWhenDestroyed || !vehicle) return;
-    applyDamage::explosion blast = makeExplosion(*this);
+    applyDamage::explosion blast = explosionOf(*this);
     blast.explosionPosition = vehicle->transform.position();
     blast.explosionRadius = explosionRadius;
     blast.userLayerMask = useLayerMask;

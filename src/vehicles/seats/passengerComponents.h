@@ -21,7 +21,7 @@ struct IKDrivingInformation;
 
 /// Who is aboard a vehicle: his parts, his seat, and what he had before.
 struct passengerComponents {
-    enum class phases { boarding, climbingIn, sitting, braking, climbingOut };
+    enum class phases { seatReserved, climbingIn, sitting, braking, climbingOut };
     enum class playerRoles { none, driver, passenger };          ///< What a player has here. Who is led by the game only sits.
 
     ref<sceneObject> currentPassenger;
@@ -40,7 +40,7 @@ struct passengerComponents {
     ref<playerActionSystem> mainPlayerActionSystem;
 
     shared<IKDrivingInformation> seat;
-    phases phase = phases::boarding;
+    phases phase = phases::seatReserved;
     playerRoles playerRole = playerRoles::none;
     bool passengerPhysicallyOnVehicle = false;          ///< Otherwise he drives it from afar.
     bool passengerOnDriverSeat = false;

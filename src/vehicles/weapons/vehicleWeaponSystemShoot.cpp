@@ -218,7 +218,7 @@ void vehicleWeaponSystem::ejectShells() {
         shells.eject({.shell = w.shell, .port = port, .force = port->right() * w.shellEjectionForce, .shooter = {}, .sound = sound,
             .poolSize = projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0, .maxCount = 15});
     }
-    shells.resetAge();
+    shells.resetLifetime();
 }
 void vehicleWeaponSystem::shake(const vehicleWeapons& w) const {
     const shakeSettingsInfo& s = w.shootShakeInfo;

@@ -23,12 +23,12 @@ void laserAttachment::beforeDrawing() {
     animateLaser();
     const ref<sceneObject> wielder = weaponsManager->getPlayerSceneObject();
     if (mainCameraTransform) {
-        laserCanBeUsed = canBeUsed();
+        laserCanBeUsed = canFollowEye();
         aim(wielder);
     } else mainCameraTransform = weaponManager->getMainCameraTransform();
     updateBeam(wielder, weaponsManager->isUseForwardDirectionOnLaserAttachmentsActive());
 }
-bool laserAttachment::canBeUsed() const {
+bool laserAttachment::canFollowEye() const {
     const playerWeaponSystem& gun = *weaponManager;
     const IKWeaponSystem& rig = *IkWeaponManager;
     const bool isRaised = gun.aimingInThirdPerson || gun.carryingWeaponInFirstPerson, recoils = rig.weaponOnRecoil && !alwaysLookInCameraDirection;

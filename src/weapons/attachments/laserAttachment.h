@@ -24,6 +24,6 @@ protected:
     void placeDot(vector3 normal) override;
 
 private:
-    bool canBeUsed() const;                             // it may follow the eye
+    bool canFollowEye() const;                             // it may follow the eye
     bool firstPersonActive = false, firstPersonViewFirstCheck = false, componentsInitialized = false;
 };

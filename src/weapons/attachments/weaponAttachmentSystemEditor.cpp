@@ -84,7 +84,7 @@ routine weaponAttachmentSystem::adjustThirdPersonCameraRoutine() {
     setMovingCamera(true);
     const snapOnExit snap{eye, eye->parent()};
     easedMove easing = canUseSmoothTransition() ? easedMove::atSpeed(length(eye->localPosition()), thirdPersonCameraMovementSpeed) : easedMove(0);
-    while (snap.isStillThere() && !easing.hasTimedOut() && (length(eye->localPosition()) > 0.01f || angleBetween(eye->localRotation(), {}) > 0.2f)) {
+    while (snap.isStillAttached() && !easing.hasTimedOut() && (length(eye->localPosition()) > 0.01f || angleBetween(eye->localRotation(), {}) > 0.2f)) {
         const float fraction = easing.nextLerpFactor();
         eye->setLocalPose(lerp(eye->localPosition(), {}, fraction), slerp(eye->localRotation(), {}, fraction));
         co_await nextFrame();

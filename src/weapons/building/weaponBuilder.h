@@ -1,5 +1,5 @@
 #pragma once
-#include "core/builtSetting.h"
+#include "core/builderSetting.h"
 #include "platform/scene/component.h"
 
 class IKWeaponSystem;
@@ -25,7 +25,7 @@ public:
         bool useEventOnUseWeaponPartEnabled = false, useEventOnUseWeaponPartDisabled = false;
         event<> eventOnUseWeaponPartEnabled, eventOnUseWeaponPartDisabled;
     };
-    using settingsInfo = builtSetting;
+    using settingsInfo = builderSetting;
 
     std::string weaponName, previousWeaponName;
     ref<texture> weaponIconTexture;

@@ -44,13 +44,13 @@ void firingComponent::switchedOff() {
 /// Whether it fires now: with homing projectiles as the trigger is released.
 bool firingComponent::prepareShot(bool shootAtKeyDown) {
     const firearmSettings& s = settings();
-    const bool isRefused = isFireBlocked(), isEmpty = usesRounds() && s.isEmpty();
+    const bool isRefused = isFireBlocked(), isEmpty = hasMagazine() && s.isEmpty();
     if (!isRefused || !shootAtKeyDown) checkWeaponAbility(shootAtKeyDown);  // a release counts at any time
     if (!isRefused && isEmpty) clickEmpty(shootAtKeyDown);
     if (isRefused || isEmpty || !isCooldownOver()) return false;
     if (s.shootAProjectile || s.launchProjectile) manager()->setVisibleToAIState(true);
     if (s.isHommingProjectile && shootAtKeyDown) setTriggerState(triggerState::locking);
-    return (s.isHommingProjectile ? !shootAtKeyDown && !locatedEnemies.empty() : shootAtKeyDown) && !isFireClipPlaying();
+    return (s.isHommingProjectile ? !shootAtKeyDown && !locatedEnemies.empty() : shootAtKeyDown) && !isFireAnimationPlaying();
 }
 void firingComponent::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {
     if (prepareShot(shootAtKeyDown)) {
@@ -101,7 +101,7 @@ bool firingComponent::shoot() {
     playWeaponSoundEffect(true);
     enableMuzzleFlashLight();
     createMuzzleFlash();
-    if (hasFireClip()) playFireClip();
+    if (hasFireAnimation()) playFireAnimation();
     shellCreated = false;
     const unsigned generation = cancelCount;
     fireProjectiles();
@@ -125,7 +125,7 @@ void firingComponent::fireProjectiles() {
     if (s.useMaxDistanceWhenNoSurfaceFound) request.maxThrowDistance = s.maxDistanceWhenNoSurfaceFound;
     if (playerCameraSceneObject) request.up = playerCameraSceneObject->transform.up();
 
-    request.canContinue = [this, generation = cancelCount] { return cancelCount == generation && (!usesRounds() || !settings().isEmpty()); };
+    request.canContinue = [this, generation = cancelCount] { return cancelCount == generation && (!hasMagazine() || !settings().isEmpty()); };
     request.getProjectileInfo = [this]() -> const projectileInfo& { return setProjectileInfo(); };
     request.assignTarget = [this](projectileSystem& projectile, int muzzle) {
         if (settings().isSeeker)
@@ -171,7 +171,7 @@ vector3 firingComponent::randomSpread(float maxAngle) {
 }
 
 // Carried and aimed
-void firingComponent::raiseDrawActions(bool thirdPersonCarry, bool firstPersonCarry, bool wasInFirstPerson) {
+void firingComponent::callDrawEvents(bool thirdPersonCarry, bool firstPersonCarry, bool wasInFirstPerson) {
     const firearmSettings& s = settings();
     if (thirdPersonCarry || firstPersonCarry) callEventIf(s.useStartDrawAction, s.startDrawAction);
     else callEventIf(s.useStopDrawAction, s.stopDrawAction);
@@ -180,7 +180,7 @@ void firingComponent::raiseDrawActions(bool thirdPersonCarry, bool firstPersonCa
     else if (wasInFirstPerson) callEventIf(s.useStopDrawActionFirstPerson, s.stopDrawActionFirstPerson);
     else callEventIf(s.useStopDrawActionThirdPerson, s.stopDrawActionThirdPerson);
 }
-void firingComponent::raiseAimActions(bool thirdPersonAim, bool firstPersonAim, bool wasInFirstPerson) {
+void firingComponent::callAimEvents(bool thirdPersonAim, bool firstPersonAim, bool wasInFirstPerson) {
     const firearmSettings& s = settings();
     if (firstPersonAim) callEventIf(s.useStartAimActionFirstPerson, s.startAimActionFirstPerson);
     else if (thirdPersonAim) callEventIf(s.useStartAimActionThirdPerson, s.startAimActionThirdPerson);
@@ -263,18 +263,18 @@ void firingComponent::createMuzzleFlash() {
 void firingComponent::getImpactListInfo() { impactDecalList = decalManager::impactNames(MVX_Utils::mainManager<decalManager>(mainDecalManagerName)); }
 
 // Its own clip
-void firingComponent::playFireClip() {
+void firingComponent::playFireAnimation() {
     const firearmSettings& s = settings();
     weaponAnimation->setSpeed(s.animation, s.animationSpeed);
     weaponAnimation->play(s.animation);
     animationForwardPlayed = true;
     playSound(s.cockSound);
 }
-bool firingComponent::isFireClipOver() { return !weaponAnimation->isPlaying(settings().animation); }
-void firingComponent::finishFireClip(bool playsBackward) {
+bool firingComponent::isFireAnimationOver() { return !weaponAnimation->isPlaying(settings().animation); }
+void firingComponent::finishFireAnimation(bool playsBackward) {
     const firearmSettings& s = settings();
     if (!s.playAnimationBackward || !playsBackward) animationForwardPlayed = animationBackPlayed = false;
-    if (!isFireClipPlaying() || weaponAnimation->isPlaying(s.animation)) return;
+    if (!isFireAnimationPlaying() || weaponAnimation->isPlaying(s.animation)) return;
     animationBackPlayed = std::exchange(animationForwardPlayed, false);
     if (!animationBackPlayed) return;
     weaponAnimation->setSpeed(s.animation, -s.animationSpeed);

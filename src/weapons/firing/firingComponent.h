@@ -58,7 +58,7 @@ public:
     int ammoAmountToMaximumLimit() { return settings().ammoLimit - settings().auxRemainAmmo; }   ///< Room that no pickup on its way has been promised.
     bool hasAmmoLimit() { return settings().useAmmoLimit; }
     bool hasMaximumAmmoAmount() { return settings().isAtLimit(); }
-    bool hasAnyAmmo() { return !usesRounds() || settings().hasReserve() || !settings().isEmpty(); }
+    bool hasAnyAmmo() { return !hasMagazine() || settings().hasReserve() || !settings().isEmpty(); }
     bool remainAmmoInClip() { return !settings().isEmpty(); }
     int getWeaponClipSize() { return settings().clipSize; }
     std::string getCurrentAmmoText() { return settings().ammoText(); }
@@ -81,8 +81,8 @@ protected:
     virtual bool isFirstPersonActive() const;
     virtual vector3 gripPosition() { return object().transform.position(); }       // where it is held
     virtual float fireInterval() { return settings().fireRate; }
-    virtual bool usesRounds() { return true; }
-    virtual bool consumesRounds() { return usesRounds(); } // one with each shot
+    virtual bool hasMagazine() { return true; }
+    virtual bool consumesRounds() { return hasMagazine(); } // one with each shot
     virtual int capacity() { return settings().ammoPerClip; }
     virtual void updateAmmoDisplay() {}                     // if it has one
     virtual void removeFromInventory(int) {}                    // if it loads from there
@@ -92,7 +92,7 @@ protected:
     virtual ref<soundClip> shotSound() { return settings().shootSoundEffect; }
     virtual float emptyClickPitch() const { return weaponSpeed; }
     virtual bool muzzleLightIsObject() const { return false; }  // all of it comes and goes, not the light alone
-    virtual bool hasFireClip() const { return weaponHasAnimation; }
+    virtual bool hasFireAnimation() const { return weaponHasAnimation; }
     virtual bool isSilenced() const { return false; }
     virtual bool isFireBlocked() const { return reloading; }       // by the hands that carry it, too
     virtual void recoil(bool /*isThirdPersonView*/) {}    // felt by who fires
@@ -119,9 +119,9 @@ protected:
     void enableMuzzleFlashLight();
     void createMuzzleFlash();
     void applyRecoilForce();
-    void startCooldown() { lastShoot.advanceToLastDue(fireInterval()), shells.resetAge(); }
+    void startCooldown() { lastShoot.advanceToLastDue(fireInterval()), shells.resetLifetime(); }
     bool isCooldownOver() { return lastShoot.hasElapsed(fireInterval()); }
-    bool isReadyForShot() { return isCooldownOver() && !isFireClipPlaying(); }      // after the last one
+    bool isReadyForShot() { return isCooldownOver() && !isFireAnimationPlaying(); }      // after the last one
     static vector3 randomSpread(float maxAngle);            // degrees
 
     void bindToCharacter(ref<sceneObject> character);          // his collider and camera
@@ -129,8 +129,8 @@ protected:
     // Carried and aimed. What ends does so in the view in which it was: the camera may be in the other one by then
     static void callEventIf(bool isUsed, const event<>& eventToCall) { if (isUsed) eventToCall(); }
     bool isSeenInFirstPerson(bool thirdPerson, bool firstPerson) const { return firstPerson || (!thirdPerson && isFirstPersonActive()); }
-    void raiseDrawActions(bool thirdPersonCarry, bool firstPersonCarry, bool wasInFirstPerson);
-    void raiseAimActions(bool thirdPersonAim, bool firstPersonAim, bool wasInFirstPerson);
+    void callDrawEvents(bool thirdPersonCarry, bool firstPersonCarry, bool wasInFirstPerson);
+    void callAimEvents(bool thirdPersonAim, bool firstPersonAim, bool wasInFirstPerson);
     void showParable(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson);
 
     // Targets marked while the trigger is held
@@ -144,10 +144,10 @@ protected:
     void createShellsAtOnce();
     void ejectShells();                                 // whatever is left to fire
     void checkDroppedShellsRemoval(float deltaTime) { shells.updateLifetime(deltaTime); }
-    void playFireClip();
-    void finishFireClip(bool playsBackward = true);          // false: it stays as it is
-    bool isFireClipOver();                              // the one forward
-    bool isFireClipPlaying() const { return animationForwardPlayed || animationBackPlayed; }
+    void playFireAnimation();
+    void finishFireAnimation(bool playsBackward = true);          // false: it stays as it is
+    bool isFireAnimationOver();                              // the one forward
+    bool isFireAnimationPlaying() const { return animationForwardPlayed || animationBackPlayed; }
     droppedShells shells;
     bool weaponHasAnimation = false, animationForwardPlayed = false, animationBackPlayed = false, shellCreated = false;
 

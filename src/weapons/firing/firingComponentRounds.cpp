@@ -8,7 +8,7 @@ void firingComponent::useAmmo(int amount) {
     updateAmmoDisplay();
 }
 void firingComponent::checkRemainAmmo() {
-    if (usesRounds()) finishLoading(settings().refill(capacity()));
+    if (hasMagazine()) finishLoading(settings().refill(capacity()));
 }
 void firingComponent::finishLoading(int amount) {
     settings().auxRemainAmmo = settings().remainAmmo;

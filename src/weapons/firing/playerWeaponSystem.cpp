@@ -50,10 +50,10 @@ void playerWeaponSystem::initializeComponents() {
     }
     enableHUD(false);
 
-    const bool hasFireClip = weaponAnimation && s.useFireAnimation && !s.animation.empty();
-    if (hasFireClip) weaponAnimation->setSpeed(s.animation, s.animationSpeed);
+    const bool hasFireAnimation = weaponAnimation && s.useFireAnimation && !s.animation.empty();
+    if (hasFireAnimation) weaponAnimation->setSpeed(s.animation, s.animationSpeed);
     shellCreated = true;                                // nothing has been fired yet
-    weaponHasAnimation = hasFireClip || (weaponAnimation && s.useReloadAnimation);
+    weaponHasAnimation = hasFireAnimation || (weaponAnimation && s.useReloadAnimation);
 }
 void playerWeaponSystem::createHolsterParent() {
     const auto holsterParent = world().create(weaponSettings.Name + " Keep Positions Parent", &weaponSettings.weaponParent->object());

@@ -181,14 +181,14 @@ protected:
     firearmSettings& settings() override { return weaponSettings; }
     ref<playerWeaponsManager> manager() const override { return weaponsManager; }
     float fireInterval() override;
-    bool usesRounds() override { return weaponSettings.weaponUsesAmmo; }
+    bool hasMagazine() override { return weaponSettings.weaponUsesAmmo; }
     int capacity() override;
     void updateAmmoDisplay() override;
     void removeFromInventory(int amount) override;
     void fillProjectileInfo(projectileInfo&) override;
     void fillShotRequest(shotRequest&) override;
     ref<soundSource> nextSoundSource() override;
-    bool hasFireClip() const override { return weaponHasAnimation && weaponSettings.useFireAnimation; }
+    bool hasFireAnimation() const override { return weaponHasAnimation && weaponSettings.useFireAnimation; }
     bool isSilenced() const override { return silencerActive; }
     bool isFireBlocked() const override;
     void recoil(bool isThirdPersonView) override;

@@ -97,7 +97,7 @@ void playerWeaponSystem::setCurrentProjectilesInMagazine(int newAmount) {
 // Reloading
 
 void playerWeaponSystem::reloadSingleProjectile() {
-    if (usesRounds()) finishLoading(weaponSettings.refillOne(capacity()));
+    if (hasMagazine()) finishLoading(weaponSettings.refillOne(capacity()));
 }
 void playerWeaponSystem::manualReload() {
     if (!reloading && weaponSettings.weaponUsesAmmo && weaponSettings.clipSize < capacity()) reloadWeapon();

@@ -14,7 +14,7 @@ void playerWeaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPe
     checkParableTrayectory(false, firstPersonCarry);
     if (!isCarried) cancelFiring();
     checkWeaponAbility(false);
-    raiseDrawActions(thirdPersonCarry, firstPersonCarry, wasInFirstPerson);
+    callDrawEvents(thirdPersonCarry, firstPersonCarry, wasInFirstPerson);
 
     const weaponInfo& s = weaponSettings;
     if (silent || !s.useSoundOnDrawKeepWeapon) return;
@@ -32,7 +32,7 @@ void playerWeaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPerson
     if (carryingWeaponInThirdPerson) checkWeaponAbility(false);
     if (isAimingWeapon()) lastTimeAimWeapon.setToNow();
     else if (!locatedEnemies.empty()) endLock();
-    raiseAimActions(thirdPersonAim, firstPersonAim, wasInFirstPerson);
+    callAimEvents(thirdPersonAim, firstPersonAim, wasInFirstPerson);
     checkSniperSightUsedOnWeapon();
 }
 /// In first person until the weapon is aimed, in third person from then on.

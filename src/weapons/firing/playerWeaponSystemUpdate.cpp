@@ -17,14 +17,14 @@ routine playerWeaponSystem::updateWeaponStateRoutine() {
 void playerWeaponSystem::updateWeaponState() {
     const weaponInfo& s = weaponSettings;
     if (aimingInThirdPerson || carryingWeaponInFirstPerson) {
-        if (!shellCreated && !s.createShellsOnReload && (!hasFireClip() || isFireClipOver())) createShells();
+        if (!shellCreated && !s.createShellsOnReload && (!hasFireAnimation() || isFireAnimationOver())) createShells();
         if (isAutomaticReloadDue()) reloadWeapon();
-        else if (hasFireClip() && !reloading && !(s.weaponUsesAmmo && s.isEmpty())) finishFireClip(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
+        else if (hasFireAnimation() && !reloading && !(s.weaponUsesAmmo && s.isEmpty())) finishFireAnimation(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
         if (trigger == triggerState::locking) lockTarget(aimDistance(), weaponsManager->targetToDamageLayer);
         if (trigger == triggerState::burst && isReadyForShot()) continueBurst();
     } else {
         if (trigger == triggerState::burst) setTriggerState(triggerState::free);        // lowered; the rest must not go off when it is raised again
-        if (s.playAnimationBackwardOnlyOnAim) finishFireClip(false); // nor keep the next shot waiting
+        if (s.playAnimationBackwardOnlyOnAim) finishFireAnimation(false); // nor keep the next shot waiting
     }
     checkDroppedShellsRemoval(gameTime().fixedStep);
 }

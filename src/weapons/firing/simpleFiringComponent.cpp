@@ -28,14 +28,14 @@ void simpleFiringComponent::playSound(ref<soundClip> clipToPlay) {
     weaponsEffectsSource->playOnce(clipToPlay);
 }
 void simpleFiringComponent::updateShellsAndReload() {
-    if (!shellCreated && (!weaponHasAnimation || isFireClipOver())) {
+    if (!shellCreated && (!weaponHasAnimation || isFireAnimationOver())) {
         shellCreated = true;
         ejectShells();
     }
     if (reloading) return;
     const firearmSettings& info = settings();
     if (!info.isEmpty()) {
-        if (weaponHasAnimation) finishFireClip();
+        if (weaponHasAnimation) finishFireAnimation();
     } else if (info.hasReserve() && info.autoReloadWhenClipEmpty) reloadWeapon(reloadTime());
 }
 

@@ -53,7 +53,7 @@ void simpleWeaponSystem::fillShotRequest(shotRequest& request) {
         if (consumesRounds()) useAmmo();
         startCooldown();
     };
-    if (sendProjectileEventOnFire) request.onMuzzleFired = [this](projectileSystem& last) { projectileEventOnFire(&last.object()); };
+    if (sendProjectileEventOnFire) request.onLastProjectile = [this](projectileSystem& last) { projectileEventOnFire(&last.object()); };
 }
 void simpleWeaponSystem::fillProjectileInfo(projectileInfo& info) {
     info.allowDamageForProjectileOwner = false;

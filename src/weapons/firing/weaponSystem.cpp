@@ -135,7 +135,7 @@ void weaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCa
     carryingWeaponInFirstPerson = firstPersonCarry;
     checkParableTrayectory(false, firstPersonCarry);
     checkWeaponAbility(false);
-    raiseDrawActions(thirdPersonCarry, firstPersonCarry, wasInFirstPerson);
+    callDrawEvents(thirdPersonCarry, firstPersonCarry, wasInFirstPerson);
 }
 void weaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {
     const bool wasInFirstPerson = isSeenInFirstPerson(aimingInThirdPerson, aimingInFirstPerson);
@@ -150,6 +150,6 @@ void weaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {
         checkWeaponAbility(false);
     }
     if (!aims && !locatedEnemies.empty()) setTriggerState(triggerState::free);
-    raiseAimActions(thirdPersonAim, firstPersonAim, wasInFirstPerson);
+    callAimEvents(thirdPersonAim, firstPersonAim, wasInFirstPerson);
 }
 void weaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) { showParable(parable, usingThirdPerson, usingFirstPerson); }

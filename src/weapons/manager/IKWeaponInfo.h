@@ -37,8 +37,8 @@ struct IKWeaponsPosition {
     int grabbingHandID = 1;                             ///< How its fingers close.
 
     bool isRight() const { return limb == ikGoal::rightHand; }
-    void takeGrip();                                        ///< At once, with full weight.
-    void releaseGrip();                                        ///< It stays where it is, without the grip.
+    void followGrip();                                        ///< At once, with full weight.
+    void stopFollowingGrip();                                        ///< It stays where it is, without the grip.
 };
 
 /// How far a weapon turns about its point with the aim, upward and downward.

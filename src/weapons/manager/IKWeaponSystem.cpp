@@ -12,12 +12,12 @@ static bool hasWrongPickup(const IKWeaponSystem& gun) {
 }
 static const faults models[] = {{hasWrongPickup, "dropped, it is another weapon: its weaponTemplateModel needs a weaponPickup with its own name"}};
 
-void IKWeaponsPosition::releaseGrip() {
+void IKWeaponsPosition::stopFollowingGrip() {
     if (waypointFollower && position) waypointFollower->setPose(position->position(), position->rotation());
     transformFollowByHand = waypointFollower;
 }
-void IKWeaponsPosition::takeGrip() {
-    releaseGrip();
+void IKWeaponsPosition::followGrip() {
+    stopFollowingGrip();
     transformFollowByHand = position;
     HandIKWeight = targetValue = 1;
 }
@@ -26,13 +26,13 @@ void IKWeaponsPosition::takeGrip() {
 
 weaponPoses& IKWeaponSystem::poses(bool firstPerson) const {
     IKWeaponInfo& info = *viewInfo(firstPerson);
-    if (isUsingDualWeapon()) return handInfo(info);
+    if (isUsingDualWeapon()) return dualInfoOf(info);
     return info;
 }
 std::vector<shared<IKWeaponsPosition>> IKWeaponSystem::activeHands() const {
     const auto& all = thirdPersonWeaponInfo->handsInfo;
     if (!isOneOfPair()) return all;
-    const auto& pairHands = handInfo(*thirdPersonWeaponInfo).handsInfo;
+    const auto& pairHands = dualInfoOf(*thirdPersonWeaponInfo).handsInfo;
     return pairHands.empty() ? pairHands : std::vector{pairHands.front()};
 }
 std::vector<shared<IKWeaponsPosition>> IKWeaponSystem::drawingHands() const {

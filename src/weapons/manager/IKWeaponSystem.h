@@ -248,7 +248,7 @@ public:
     void disableUsingDualWeaponState() { disablingDualWeapon = true; }
     void setDisablingDualWeaponState(bool state) { disablingDualWeapon = state; }
     void setUsingRightHandDualWeaponState(bool state);
-    bool isQuickDrawKeepDualWeaponActive() const { return handInfo(*thirdPersonWeaponInfo).useQuickDrawKeepWeapon; }
+    bool isQuickDrawKeepDualWeaponActive() const { return dualInfoOf(*thirdPersonWeaponInfo).useQuickDrawKeepWeapon; }
     void setWeaponConfiguredAsDualWepaonState(bool state, const std::string& newWeaponName);
     bool isWeaponConfiguredAsDualWepaon() const { return weaponConfiguredAsDualWeapon; }
     std::string getLinkedDualWeaponName() const { return linkedDualWeaponName; }
@@ -305,7 +305,7 @@ private:
     bool inFirstPerson = false;                         // where it hangs; the camera is ahead of it while the view changes
 
     // Where its places and its hands stand. Held in one hand it has the places of that hand, but hands only as one of a pair
-    dualWeaponInfo& handInfo(IKWeaponInfo& info) const { return usingRightHandDualWeapon ? info.rightHandDualWeaopnInfo : info.leftHandDualWeaponInfo; }
+    dualWeaponInfo& dualInfoOf(IKWeaponInfo& info) const { return usingRightHandDualWeapon ? info.rightHandDualWeaopnInfo : info.leftHandDualWeaponInfo; }
     weaponPoses& poses(bool firstPerson) const;
     std::vector<shared<IKWeaponsPosition>> drawingHands() const;
     bool isOneOfPair() const { return isUsingDualWeapon() && !usingWeaponAsOneHandWield; }

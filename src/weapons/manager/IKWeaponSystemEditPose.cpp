@@ -9,11 +9,11 @@ void IKWeaponSystem::enableOrDisableEditAttachment(bool state) {
     stopWeaponMovement();
     disableOtherWeaponsStates();
     editingAttachments = state;
-    const bool firstPerson = inFirstPerson, isInHandOnly = !firstPerson && checkIfDeactivateIKIfNotAimingActive();
+    const bool firstPerson = inFirstPerson, isHeldWithoutIK = !firstPerson && checkIfDeactivateIKIfNotAimingActive();
     currentEditAttachmentPositionTransform = state ? poses(firstPerson).editAttachmentPosition : carryPosition(firstPerson);
-    if (isInHandOnly && state) detachFromHand();            // the hand holds it up
+    if (isHeldWithoutIK && state) detachFromHand();            // the hand holds it up
     startMotion(motions::edit, editRoutine(state));
-    if (!isInHandOnly) moveHandForAttachment();
+    if (!isHeldWithoutIK) moveHandForAttachment();
     resetSwayValue();
     setLastTimeMoved();
 }

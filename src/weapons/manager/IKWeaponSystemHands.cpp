@@ -10,10 +10,10 @@ template <class F> static void forEachHand(const IKWeaponInfo& info, const dualW
     for (const auto& hand : info.handsInfo) set(*hand);
 }
 void IKWeaponSystem::setHandsIKTargetValue(float leftValue, float rightValue) {
-    forEachHand(*thirdPersonWeaponInfo, handInfo(*thirdPersonWeaponInfo), [&](IKWeaponsPosition& hand) { hand.targetValue = hand.isRight() ? rightValue : leftValue; });
+    forEachHand(*thirdPersonWeaponInfo, dualInfoOf(*thirdPersonWeaponInfo), [&](IKWeaponsPosition& hand) { hand.targetValue = hand.isRight() ? rightValue : leftValue; });
 }
 void IKWeaponSystem::setElbowsIKTargetValue(float leftValue, float rightValue) {
-    forEachHand(*thirdPersonWeaponInfo, handInfo(*thirdPersonWeaponInfo), [&](IKWeaponsPosition& hand) { hand.elbowInfo.targetValue = hand.isRight() ? rightValue : leftValue; });
+    forEachHand(*thirdPersonWeaponInfo, dualInfoOf(*thirdPersonWeaponInfo), [&](IKWeaponsPosition& hand) { hand.elbowInfo.targetValue = hand.isRight() ? rightValue : leftValue; });
 }
 void IKWeaponSystem::setIKWeight(float leftValue, float rightValue) {
     for (const auto& hand : activeHands()) hand->HandIKWeight = hand->isRight() ? rightValue : leftValue;
@@ -36,7 +36,7 @@ bool IKWeaponSystem::isRightWeaponHandOnPositionToAim() { return isHandInPositio
 bool IKWeaponSystem::isLeftWeaponHandOnPositionToAim() { return isHandInPosition(thirdPersonWeaponInfo->leftHandDualWeaponInfo); }
 
 bool IKWeaponSystem::isDeactivateIKIfNotAimingActive() {
-    return isUsingDualWeapon() ? handInfo(*thirdPersonWeaponInfo).deactivateIKIfNotAiming : thirdPersonWeaponInfo->deactivateIKIfNotAiming;
+    return isUsingDualWeapon() ? dualInfoOf(*thirdPersonWeaponInfo).deactivateIKIfNotAiming : thirdPersonWeaponInfo->deactivateIKIfNotAiming;
 }
 bool IKWeaponSystem::checkIfDeactivateIKIfNotAimingActive() { return (weaponsManager && weaponsManager->isPlayerCrouching()) || isDeactivateIKIfNotAimingActive(); }
 void IKWeaponSystem::setDeactivateIKIfNotAimingState(bool state) {
@@ -47,18 +47,18 @@ void IKWeaponSystem::setDeactivateIKIfNotAimingState(bool state) {
 void IKWeaponSystem::attachTo(const ref<transform>& parent) { weaponTransform->setParent(parent ? parent : &object().transform); }
 void IKWeaponSystem::attachToHand() {
     for (const auto& hand : drawingHands()) {
-        hand->releaseGrip();
+        hand->stopFollowingGrip();
         attachTo(hand->handTransform);
     }
     setHandsIKTargetValue(0, 0);
     setElbowsIKTargetValue(0, 0);
 }
 void IKWeaponSystem::detachFromHand() {
-    for (const auto& hand : drawingHands()) hand->takeGrip();
+    for (const auto& hand : drawingHands()) hand->followGrip();
     attachTo(nullptr);
 }
 void IKWeaponSystem::holdWithDrawingHand() {
-    for (const auto& hand : drawingHands()) hand->takeGrip();
+    for (const auto& hand : drawingHands()) hand->followGrip();
     const bool right = drawsWithRightHand();
     setHandsIKTargetValue(!right, right);
     setElbowsIKTargetValue(!right, right);

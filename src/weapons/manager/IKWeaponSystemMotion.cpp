@@ -8,8 +8,8 @@ void IKWeaponSystem::startMotion(motions next, routine newRoutine) {
     else endMotion();
     motion = next;
     isDrawing = carrying;
-    const bool changesHands = next == motions::draw || next == motions::reload || next == motions::regrip, isShown = next == motions::wield || next == motions::edit;
-    moving = changesHands || isShown || (next == motions::aim && !inFirstPerson);
+    const bool changesHands = next == motions::draw || next == motions::reload || next == motions::regrip, changesHold = next == motions::wield || next == motions::edit;
+    moving = changesHands || changesHold || (next == motions::aim && !inFirstPerson);
     aimingWeaponInProcess = next == motions::aim;
     jumpingOnProcess = next == motions::jump;
     weaponOnRecoil = next == motions::recoil || shootAnimatorActive;

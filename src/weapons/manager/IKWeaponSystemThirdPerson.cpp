@@ -39,16 +39,16 @@ void IKWeaponSystem::takeFromHolster() {
 }
 
 routine IKWeaponSystem::drawOrKeepWeaponThirdPersonRoutine() {
-    const bool draws = carrying, isInHandOnly = checkIfDeactivateIKIfNotAimingActive() || isAttachedToHand();
+    const bool draws = carrying, isHeldWithoutIK = checkIfDeactivateIKIfNotAimingActive() || isAttachedToHand();
     const weaponPoses& viewPoses = poses(false);
     const float speed = thirdPersonWeaponInfo->drawWeaponMovementSpeed;
-    std::vector<ref<transform>> path = isInHandOnly ? viewPoses.deactivateIKDrawPath : viewPoses.keepPath;
+    std::vector<ref<transform>> path = isHeldWithoutIK ? viewPoses.deactivateIKDrawPath : viewPoses.keepPath;
     if (draws) {
         takeFromHolster();
         resetElbowIKPositions();
     } else {
         std::reverse(path.begin(), path.end());
-        if (isInHandOnly) detachFromHand();
+        if (isHeldWithoutIK) detachFromHand();
         releaseElbows();
     }
     if (viewPoses.useBezierCurve && viewPoses.spline) {
@@ -108,7 +108,7 @@ void IKWeaponSystem::placeOnHolster() {
     setHandsIKTargetValue(0, 0);
     setElbowsIKTargetValue(0, 0);
     for (const auto& hand : activeHands()) hand->handInPositionToAim = false;
-    for (const auto& hand : drawingHands()) hand->releaseGrip();  // the other one is on its way already
+    for (const auto& hand : drawingHands()) hand->stopFollowingGrip();  // the other one is on its way already
     checkWeaponSidePosition();
     if (hideWeaponIfKeptInThirdPerson) enableOrDisableWeaponMesh(false);
     setWeaponParent(false);
@@ -118,7 +118,7 @@ void IKWeaponSystem::checkWeaponSidePosition() {
     const IKWeaponInfo& info = *thirdPersonWeaponInfo;
     ref<transform> holster;
     if (usingDualWeapon) {
-        if (handInfo(*thirdPersonWeaponInfo).placeWeaponOnKeepPositionSideBeforeDraw) holster = handInfo(*thirdPersonWeaponInfo).keepPosition;
+        if (dualInfoOf(*thirdPersonWeaponInfo).placeWeaponOnKeepPositionSideBeforeDraw) holster = dualInfoOf(*thirdPersonWeaponInfo).keepPosition;
     } else if (info.rightHandDualWeaopnInfo.placeWeaponOnKeepPositionSideBeforeDraw || info.leftHandDualWeaponInfo.placeWeaponOnKeepPositionSideBeforeDraw) holster = info.keepPosition;
     if (holster) weaponTransform->setPose(holster->position(), holster->rotation());
 }
@@ -135,11 +135,11 @@ void IKWeaponSystem::aimOrDrawWeaponThirdPerson(bool state) {
 }
 routine IKWeaponSystem::aimOrDrawWeaponThirdPersonRoutine() {
     const IKWeaponInfo& info = *thirdPersonWeaponInfo;
-    const bool isInHandOnly = isAttachedToHand() || checkIfDeactivateIKIfNotAimingActive();
+    const bool isHeldWithoutIK = isAttachedToHand() || checkIfDeactivateIKIfNotAimingActive();
     IKPausedOnHandsActive = actionActive = false;
-    if (isInHandOnly) holdWithDrawingHand();
-    if (isInHandOnly || info.useWeaponRotationPoint) attachTo(aiming && info.useWeaponRotationPoint ? info.weaponRotationPointHolder : nullptr);
-    if (aiming || !isInHandOnly || poses(false).placeWeaponOnWalkPositionBeforeDeactivateIK) co_await moveWeaponToPositionRoutine(info.aimMovementSpeed);
+    if (isHeldWithoutIK) holdWithDrawingHand();
+    if (isHeldWithoutIK || info.useWeaponRotationPoint) attachTo(aiming && info.useWeaponRotationPoint ? info.weaponRotationPointHolder : nullptr);
+    if (aiming || !isHeldWithoutIK || poses(false).placeWeaponOnWalkPositionBeforeDeactivateIK) co_await moveWeaponToPositionRoutine(info.aimMovementSpeed);
     endMotion();
 }
 

@@ -7,7 +7,7 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/inside/playerWeaponsManager.h"
 
-void playerWeaponsManager::internals::setChange(changes next, bool keeping) {
+void playerWeaponsManager::internals::setChangeState(changes next, bool keeping) {
     manager.changingWeapon = next != changes::none;
     manager.changingDualWeapon = next == changes::toPair;
     manager.changingSingleWeapon = next == changes::fromPair;
@@ -24,7 +24,7 @@ void playerWeaponsManager::internals::changeToChosen() {
     if (manager.usingDualWeapon) return manager.changeSingleWeapon(manager.weaponsList[manager.choosedWeapon]->getWeaponSystemName());
     manager.usingQuickDrawWeapon = manager.isThirdPersonView && manager.useQuickDrawWeapon && manager.isUsingWeapons();
     if (manager.usingQuickDrawWeapon) manager.quicChangeWeaponThirdPersonAction();
-    else if (manager.isUsingWeapons()) setChange(changes::toWeapon, false);
+    else if (manager.isUsingWeapons()) setChangeState(changes::toWeapon, false);
     else if (!manager.changingWeapon) manager.weaponChanged();          // else the change under way brings it up
 }
 /// Whoever loses the weapon he was changing to keeps the old one, or takes another.
@@ -33,12 +33,12 @@ void playerWeaponsManager::internals::redirectChange() {
     else chooseNext(manager.choosedWeapon, true);
 }
 void playerWeaponsManager::internals::chooseNext(int lostIndex, bool isDrawn) {
-    setChange(changes::none, false);
+    setChangeState(changes::none, false);
     if (!manager.setNextWeaponAvailableToIndex(lostIndex)) return;
     IKWeaponSystem& next = *manager.weaponsList[manager.choosedWeapon];
     if (!isDrawn) manager.weaponChanged();
     else if (next.weaponConfiguredAsDualWeapon) changeToPairOf(next);
-    else setChange(changes::toWeapon, true);
+    else setChangeState(changes::toWeapon, true);
 }
 /// The camera is on its way into the head: a weapon before it would hang in the air, as large as he is.
 static bool isCameraEnteringHead(const ref<playerCamera>& cameraRig) {
@@ -63,7 +63,7 @@ void playerWeaponsManager::internals::continueChange() {
     for (const auto& weapon : {manager.currentRightIKWeapon, manager.currentLeftIkWeapon, manager.currentIKWeapon, manager.previousRightIKWeapon}) if (weapon) weapon->disablingDualWeapon = false;
     const bool toPair = manager.changingDualWeapon, fromPair = manager.changingSingleWeapon;
     manager.weaponChanged();
-    setChange(changes::none, false);
+    setChangeState(changes::none, false);
     manager.carryingSingleWeaponPreviously = manager.carryingDualWeaponsPreviously = false;
     if (fromPair) {
         manager.currentRightIKWeapon = manager.currentLeftIkWeapon = nullptr;

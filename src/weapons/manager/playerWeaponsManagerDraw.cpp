@@ -126,10 +126,10 @@ void playerWeaponsManager::internals::prepareHands() {
 
 void playerWeaponsManager::disableCurrentWeapon() {
     if (!isUsingWeapons() || !currentIKWeapon) return;
-    inner->keepAtOnce(carryingWeaponInFirstPerson);
+    inner->holsterAtOnce(carryingWeaponInFirstPerson);
     if (usingDualWeapon) inner->endPair();
 }
-void playerWeaponsManager::internals::keepAtOnce(bool wasFirstPerson) {
+void playerWeaponsManager::internals::holsterAtOnce(bool wasFirstPerson) {
     manager.lockCursorAgain();                                  // the key for it asks for a weapon
     stopAiming();
     manager.carryingWeaponInThirdPerson = manager.carryingWeaponInFirstPerson = false;
@@ -149,7 +149,7 @@ void playerWeaponsManager::internals::keepAtOnce(bool wasFirstPerson) {
 
 void playerWeaponsManager::internals::requestHolsterAfterChange() {
     holsterAfterChange = manager.changingWeapon;
-    if (holsterAfterChange) nameButtonsForBareHands();
+    if (holsterAfterChange) nameTouchButtonsForBareHands();
 }
 void playerWeaponsManager::checkIfDisableCurrentWeapon() {
     inner->requestHolsterAfterChange();

@@ -16,7 +16,7 @@ void playerWeaponsManager::inputPressDownOrReleaseDropWeapon(bool holdingButton)
     if (!holdingButton) {
         const bool wasHeld = std::exchange(holdingDropButtonToIncreaseForce, false);
         if (!wasHeld || !generalWeaponsInputActive || !canUseCarriedWeaponsInput()) return;
-        holdingDropButtonToIncreaseForce = inner->dropButtonHeld.hasElapsed(0.2);  // a tap throws as ever
+        holdingDropButtonToIncreaseForce = inner->dropButtonHeldSince.hasElapsed(0.2);  // a tap throws as ever
         dropWeapon();
         holdingDropButtonToIncreaseForce = false;
         return;
@@ -24,7 +24,7 @@ void playerWeaponsManager::inputPressDownOrReleaseDropWeapon(bool holdingButton)
     if (!generalWeaponsInputActive || !canUseCarriedWeaponsInput()) return;
     if (!holdDropButtonToIncreaseForce) return dropWeapon();
     holdingDropButtonToIncreaseForce = true;
-    inner->dropButtonHeld.setToNow();
+    inner->dropButtonHeldSince.setToNow();
     currentDropForce = 0;
 }
 void playerWeaponsManager::inputHoldDropWeapon() {

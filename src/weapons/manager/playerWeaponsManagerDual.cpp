@@ -18,7 +18,7 @@ void playerWeaponsManager::changeDualWeapons(const std::string& rightWeaponName,
     previousSingleIKWeapon = currentIKWeapon;
     inner->pairUp(rightWeaponName, lefWeaponName);
     choosedWeapon = getWeaponIndexByName(currentRighWeaponName);
-    inner->setChange(internals::changes::toPair, true);
+    inner->setChangeState(internals::changes::toPair, true);
     inner->handsReleasedAt.setToNow();
 }
 void playerWeaponsManager::internals::changeToPairOf(IKWeaponSystem& weapon) {
@@ -150,7 +150,7 @@ void playerWeaponsManager::separateDualWeapons() {
     carryingDualWeaponsPreviously = usingDualWeapon;
     usingDualWeapon ? keepDualWeapons() : inner->endPair();
     if (currentRightIKWeapon) inner->unpair(*currentRightIKWeapon);
-    inner->setChange(internals::changes::fromPair, true);
+    inner->setChangeState(internals::changes::fromPair, true);
     updateSingleWeaponSlotInfo();
 }
 void playerWeaponsManager::internals::unpair(IKWeaponSystem& weapon) {

@@ -23,7 +23,7 @@ bool playerWeaponsManager::internals::isInputActive() const { return manager.gen
 bool playerWeaponsManager::internals::isFireInputActive() const { return isInputActive() && manager.fireWeaponsInputActive && manager.shootWeaponEnabled; }
 void playerWeaponsManager::setDrawOnNextShot() {
     inner->drawsOnNextShot = weaponsModeActive && !isUsingWeapons();
-    if (inner->drawsOnNextShot) inner->nameButtonsForBareHands();
+    if (inner->drawsOnNextShot) inner->nameTouchButtonsForBareHands();
 }
 bool playerWeaponsManager::isDrawnOnNextShot() const { return inner->drawsOnNextShot; }
 bool playerWeaponsManager::internals::isBeingDrawn() const {
@@ -71,9 +71,9 @@ void playerWeaponsManager::internals::setTriggerButton(triggers which, bool stat
     if (!isFireInputActive()) return;
     current.isHeld = manager.canMove;
     if (!manager.canMove || manager.isUsingWeapons() || manager.weaponsAreMoving()) current.buffered.setToNow();
-    if (current.isHeld && isTriggerInUse(which) && isCurrentSelected() && !isBeingDrawn()) raiseForShot(which);
+    if (current.isHeld && hasTrigger(which) && isCurrentSelected() && !isBeingDrawn()) raiseForShot(which);
 }
-void playerWeaponsManager::internals::holdTrigger(triggers which) { if (isFireInputActive() && manager.canMove && isTriggerInUse(which)) triggerFor(which).isHeld = true; }
+void playerWeaponsManager::internals::holdTrigger(triggers which) { if (isFireInputActive() && manager.canMove && hasTrigger(which)) triggerFor(which).isHeld = true; }
 
 /// In each step, as soon as the weapon can: a press fires once, and an automatic one goes on while it is held.
 void playerWeaponsManager::internals::updateTrigger(triggers which) {
@@ -85,7 +85,7 @@ void playerWeaponsManager::internals::updateTrigger(triggers which) {
     const bool beingDrawn = isBeingDrawn();
     if (isBuffered && (beingDrawn || current.isHeld)) current.buffered.setToNow();
     if (beingDrawn) return;
-    if (!isTriggerInUse(which) || !isCurrentSelected()) return releaseTrigger(which);
+    if (!hasTrigger(which) || !isCurrentSelected()) return releaseTrigger(which);
     const bool isLoading = current.weapon->isReloadingWeapon() || current.gun->isWeaponReloading();
     if (!isLoading && raiseForShot(which) && (!isBuffered || current.gun->isReadyForShot())) {
         const bool isAutomatic = current.gun->weaponSettings.automatic;
@@ -100,7 +100,7 @@ void playerWeaponsManager::internals::releaseTrigger(triggers which) {
     const trigger current = triggerFor(which);
     current.isHeld = current.shooting = false;
     current.buffered.reset();
-    if (current.gun && isTriggerInUse(which)) isFireInputActive() && manager.canMove ? current.gun->shootWeapon(manager.isThirdPersonView, false) : current.gun->cancelFiring();
+    if (current.gun && hasTrigger(which)) isFireInputActive() && manager.canMove ? current.gun->shootWeapon(manager.isThirdPersonView, false) : current.gun->cancelFiring();
 }
 void playerWeaponsManager::internals::pullTrigger(triggers which, bool state) {
     if (!state) return releaseTrigger(which);

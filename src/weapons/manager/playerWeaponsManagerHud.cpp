@@ -19,15 +19,15 @@ void playerWeaponsManager::enableOrDisableWeaponsHUD(bool state) {
     if (!weaponsHUD || (state && !(currentWeaponSystem && currentWeaponSystem->weaponSettings.useCanvasHUD))) return;
     setVisible(dualWeaponHUD, state && usingDualWeapon);
     setVisible(singleWeaponHUD, state && !usingDualWeapon);
-    if (std::exchange(weaponsHUDActive, state) && !state && !changingWeapon) inner->nameButtonsForBareHands();      // the next one renames them as it comes
+    if (std::exchange(weaponsHUDActive, state) && !state && !changingWeapon) inner->nameTouchButtonsForBareHands();      // the next one renames them as it comes
     if (!weaponsHUDCanBeActive) return;
     weaponsHUD->setActive(state && weaponsHUDEnabled);
     checkDisableWeaponsHUDAfterDelay(state);
 }
-void playerWeaponsManager::internals::nameButtons(const char* eventName) {
+void playerWeaponsManager::internals::nameTouchButtons(const char* eventName) {
     remoteEventSystem::callAll(manager.object().get<remoteEventSystem>(), {eventName});
 }
-void playerWeaponsManager::nameButtonsForNextShot() { if (inner->drawsOnNextShot) inner->nameButtons("Buttons For Next Shot"); }
+void playerWeaponsManager::nameButtonsForNextShot() { if (inner->drawsOnNextShot) inner->nameTouchButtons("Buttons For Next Shot"); }
 void playerWeaponsManager::enableOrDisableHUD(bool state) {
     weaponsHUDCanBeActive = state;
     if (!weaponsHUDActive) return;

@@ -43,7 +43,7 @@ void playerWeaponsManager::internals::switchTo(ref<IKWeaponSystem> weapon, bool 
     draws = draws && !manager.playerIsDead;
     const bool isCarried = manager.changingWeapon || (manager.isUsingWeapons() && manager.currentIKWeapon && manager.currentIKWeapon->weaponEnabled);
     if (!isCarried) {
-        setChange(changes::none, false);
+        setChangeState(changes::none, false);
         manager.setWeaponByElement(weapon);
         manager.getCurrentWeaponRotation(weapon);
         if (draws) manager.drawOrKeepWeapon(true);

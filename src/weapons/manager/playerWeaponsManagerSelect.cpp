@@ -47,13 +47,13 @@ void playerWeaponsManager::checkIfChangeWeapon(bool isDroppingWeapon) {
     if (isDrawn && chosen->weaponConfiguredAsDualWeapon) return inner->changeToPairOf(*chosen);
     if (!isDrawn) weaponChanged();
     else if (isUsingWeapons()) inner->changeToChosen();
-    else inner->setChange(internals::changes::toWeapon, false);
+    else inner->setChangeState(internals::changes::toWeapon, false);
 }
 void playerWeaponsManager::quicChangeWeaponThirdPersonAction() {
     quickKeepWeaponThirdPersonAction();
     weaponChanged();
     quickDrawWeaponThirdPersonAction();
-    inner->setChange(internals::changes::none, false);
+    inner->setChangeState(internals::changes::none, false);
 }
 
 bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> currentWeaponToCheck, int keyNumberToCheck, int weaponSlotIndex, int weaponIndex) {
@@ -78,7 +78,7 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
     }
     inner->unselectCurrent();
     choosedWeapon = weaponIndex;
-    if (!isUsingWeapons() && changeToWeaponWithoutDoubleSelectionActive) inner->setChange(internals::changes::toWeapon, false);
+    if (!isUsingWeapons() && changeToWeaponWithoutDoubleSelectionActive) inner->setChangeState(internals::changes::toWeapon, false);
     else inner->changeToChosen();
     return true;
 }
@@ -87,7 +87,7 @@ void playerWeaponsManager::changeSingleWeapon(const std::string& singleWeaponNam
     settingSingleWeaponFromNumberKeys = true;
     singleWeaponNameToChangeFromNumberkeys = singleWeaponName;
     usingDualWeapon ? keepDualWeapons() : inner->endPair();
-    inner->setChange(internals::changes::fromPair, true);
+    inner->setChangeState(internals::changes::fromPair, true);
 }
 
 // By name

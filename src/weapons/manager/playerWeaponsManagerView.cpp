@@ -62,7 +62,7 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     if (!inner->isPrepared || weaponsList.empty()) return;
     if (!setFirstPersonForAttachmentEditor) cancelWeaponAttachmentEditor(true);         // it has lent the camera to a weapon
     const bool isDrawnAgain = isUsingWeapons() || (changingWeapon && !inner->holsterAfterChange);      // a change is carried out first
-    inner->keepAtOnce(!isFirstPerson);
+    inner->holsterAtOnce(!isFirstPerson);
     for (const auto& weapon : weaponsList) if (weapon->carrying || weapon->moving) isFirstPerson ? weapon->quickKeepWeaponThirdPerson() : weapon->quickKeepWeaponFirstPerson();
     inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.IKPausedOnHandsActive = false; });
     isThirdPersonView = !isFirstPerson;
@@ -71,13 +71,13 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     if (!isDrawnAgain) return;
     inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->setPauseDrawKeepWeaponSound(); });
     if (inner->isPair()) {
-        inner->setChange(internals::changes::none, false);
+        inner->setChangeState(internals::changes::none, false);
         drawDualWeapons();
         return;
     }
     if (changingWeapon) weaponChanged();
-    inner->setChange(internals::changes::none, false);
+    inner->setChangeState(internals::changes::none, false);
     inner->handsReleasedAt.setToNow();
-    if (isFirstPerson) inner->setChange(internals::changes::toWeapon, true);      // it slides in
+    if (isFirstPerson) inner->setChangeState(internals::changes::toWeapon, true);      // it slides in
     else quickDrawWeaponThirdPersonAction();                    // the hands have it already
 }

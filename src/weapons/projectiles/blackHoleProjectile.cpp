@@ -24,7 +24,7 @@ void blackHoleProjectile::activateProjectileAbility() {
     if (mainTrailRenderer) mainTrailRenderer->startWidth = 4, mainTrailRenderer->time = 2, mainTrailRenderer->endWidth = 3;
 }
 /// Bodies don't stop it, walls do; it opens when its time has come.
-bool blackHoleProjectile::processHit(ref<collider> col) {
+bool blackHoleProjectile::hitOrFlyOn(ref<collider> col) {
     if (!canActivateEffect(col)) return true;
     const auto source = object().get<soundSource>();
     if (!objectToDamage && source && currentProjectileInfo.impactSoundEffect) source->playOnce(currentProjectileInfo.impactSoundEffect);

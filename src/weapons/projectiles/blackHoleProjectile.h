@@ -30,7 +30,7 @@ public:
 
 protected:
     void created() override;
-    bool processHit(ref<collider> col) override;
+    bool hitOrFlyOn(ref<collider> col) override;
     void step() override;
     void frame() override;
     void switchedOff() override;

@@ -6,7 +6,7 @@ void laserMine::created() {
     setBeamActive(false);
 }
 void laserMine::setBeamActive(bool state) { if (laserBeam) laserBeam->setActive(state); }
-bool laserMine::processHit(ref<collider> col) {
+bool laserMine::hitOrFlyOn(ref<collider> col) {
     checkObjectDetected(col);
     return isFlying();
 }

@@ -17,7 +17,7 @@ public:
 
 protected:
     void created() override;
-    bool processHit(ref<collider> col) override;
+    bool hitOrFlyOn(ref<collider> col) override;
 
 private:
     void setBeamActive(bool state);

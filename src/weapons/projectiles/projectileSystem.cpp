@@ -147,7 +147,7 @@ void projectileSystem::rayCastShoot(ref<collider> surface, vector3 position, vec
         if (bulletMesh && disableProjectileMeshOnImpact) bulletMesh->setActive(false);
         setFlightState(flightState::hitPending);
         surfaceRoutine = checkRaycastWithDelay(surface);
-    } else if (surface && processHit(surface)) destroyProjectile();    // nobody took it, and nothing is left ahead
+    } else if (surface && hitOrFlyOn(surface)) destroyProjectile();    // nobody took it, and nothing is left ahead
 }
 routine projectileSystem::checkRaycastWithDelay(ref<collider> surface) {
     const projectileInfo& info = currentProjectileInfo;
@@ -161,7 +161,7 @@ routine projectileSystem::checkRaycastWithDelay(ref<collider> surface) {
     co_await seconds(wait);
     if (trail && fakeProjectileTrail) fakeProjectileTrail->stopTrailMovement();
     setFlightState(flightState::flying);
-    if (!surface || processHit(surface)) destroyProjectile();
+    if (!surface || hitOrFlyOn(surface)) destroyProjectile();
 }
 
 void projectileSystem::setEnemy(ref<sceneObject> obj) { targetRoutine = setTargetLater(obj); }
@@ -175,9 +175,9 @@ routine projectileSystem::setTargetLater(ref<sceneObject> obj) {
 
 /// The trail of its last shot is still on its way.
 void projectileSystem::switchToFreeTrail() {
-    if (!contains(spareTrails, fakeProjectileTrail)) spareTrails.push_back(fakeProjectileTrail);
-    const auto freeTrail = std::ranges::find_if(spareTrails, [](const auto& trail) { return trail && !trail->trailActive; });
-    if (freeTrail != spareTrails.end()) fakeProjectileTrail = *freeTrail;
+    if (!contains(trailPool, fakeProjectileTrail)) trailPool.push_back(fakeProjectileTrail);
+    const auto freeTrail = std::ranges::find_if(trailPool, [](const auto& trail) { return trail && !trail->trailActive; });
+    if (freeTrail != trailPool.end()) fakeProjectileTrail = *freeTrail;
     else if (const auto trailObject = world().copy(&fakeProjectileTrail->object(), {}, {})) fakeProjectileTrail = trailObject->get<fakeProjectileTrailSystem>();
 }
 void projectileSystem::creatFakeProjectileTrail(vector3 targetPosition) {

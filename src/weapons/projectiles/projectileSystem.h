@@ -97,7 +97,7 @@ public:
 
 protected:
     /// One collider met, by a sweep, by physics or by a ray. True: it flies on.
-    virtual bool processHit(ref<collider> col);
+    virtual bool hitOrFlyOn(ref<collider> col);
     void markSpent();                                       ///< It does nothing to anybody any more …
     void resumeFlight(vector3 velocity);                       ///< … or is on its way again …
     void stopInPlace();                                    ///< … or stays until somebody ends it.
@@ -158,7 +158,7 @@ private:
     std::vector<ref<collider>> listOfColliderImpacts;   // each is met once, as it is entered
     std::vector<ref<collider>> ignoredColliders;
     ref<collider> enteredTrigger;                        // while physics tells of it
-    std::vector<ref<fakeProjectileTrailSystem>> spareTrails; // those of earlier shots may still be in the air
+    std::vector<ref<fakeProjectileTrailSystem>> trailPool; // those of earlier shots may still be in the air
     float orbitingTargetTime = 0;
     ref<sceneObject> flightParticles;
     shared<projectileInfo> templateInfo;            // each flight begins with a copy

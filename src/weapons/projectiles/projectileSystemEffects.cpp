@@ -61,7 +61,7 @@ void projectileSystem::explodeProjectile() {
     blast.checkForRemoteEventsOnObject = info.useRemoteEventOnObjectsFoundOnExplosion;
     blast.remoteEventNameToActivate = info.remoteEventNameOnExplosion;
     blast.damageTypeID = info.damageTypeID;
-    renewLaunchNumber(&object());                             // whoever it has hit feels the blast, too
+    allowNewHits(&object());                             // whoever it has hit feels the blast, too
     applyDamage::setExplosion(blast);
     if (useEventOnExplosion) evenOnExplosion();
 }

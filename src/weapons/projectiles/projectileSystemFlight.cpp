@@ -45,12 +45,12 @@ void projectileSystem::sweep() {
         if (!hit.collider || hit.collider == mainCollider || contains(listOfColliderImpacts, hit.collider) || !stopsShots(hit.collider, ignoredOwner())) continue;
         listOfColliderImpacts.push_back(hit.collider);
         ownTransform.setPosition(hit.point);
-        const bool fliesOn = processHit(hit.collider);
+        const bool fliesOn = hitOrFlyOn(hit.collider);
         if (launchCount != launch || !isFlying() || !fliesOn) return;  // it may be on another flight by now
         ownTransform.setPosition(here);
     }
 }
-bool projectileSystem::processHit(ref<collider> col) {
+bool projectileSystem::hitOrFlyOn(ref<collider> col) {
     checkSurface(col);
     return isFlying();
 }
@@ -60,7 +60,7 @@ void projectileSystem::processContact(const ref<collider>& other) {
     sweep();
     if (!isFlying() || !other || contains(listOfColliderImpacts, other) || !stopsShots(other, ignoredOwner())) return;
     listOfColliderImpacts.push_back(other);
-    processHit(other);
+    hitOrFlyOn(other);
 }
 /// Back to the contact: by now it has slid on, from a chest to an arm.
 void projectileSystem::collisionEntered(const collision& c) {

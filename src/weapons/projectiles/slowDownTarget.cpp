@@ -5,7 +5,7 @@
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 
-bool slowDownTarget::processHit(ref<collider> col) {
+bool slowDownTarget::hitOrFlyOn(ref<collider> col) {
     if (!registerFinalHit(col)) return isFlying();
     const auto character = applyDamage::getCharacter(objectToDamage);
     const ref<sceneObject> affected = character ? character : objectToDamage;

@@ -2,11 +2,11 @@
 #include "blocks/launches.h"
 #include "weapons/thrown/manualDetonationMineObject.h"
 
-bool manualDetonationMineSystem::isMinePlaced() const { return currentMine && currentMine->isActiveInScene() && launchNumber(currentMine) == launchOfMine; }
+bool manualDetonationMineSystem::isMinePlaced() const { return currentMine && currentMine->isActiveInScene() && launchNumber(currentMine) == mineLaunchNumber; }
 void manualDetonationMineSystem::placeNewMine() { if (!isMinePlaced()) eventToPlaceNewMine(); }
 void manualDetonationMineSystem::setCurrentMine(ref<sceneObject> newMine) {
     currentMine = newMine;
-    launchOfMine = launchNumber(newMine);
+    mineLaunchNumber = launchNumber(newMine);
     currentManualDetonationMineObject = newMine ? newMine->get<manualDetonationMineObject>() : nullptr;
     if (currentManualDetonationMineObject) currentManualDetonationMineObject->setManualDetonationMineSystem(this);
     lastTimeMinePlaced.setToNow();

@@ -19,7 +19,7 @@ public:
 
 private:
     ref<sceneObject> currentMine;
-    unsigned launchOfMine = 0;
+    unsigned mineLaunchNumber = 0;
     ref<manualDetonationMineObject> currentManualDetonationMineObject;
     timestamp lastTimeMinePlaced;
 };

@@ -79,7 +79,7 @@ void dialogContentSystem::activateDialog() {
     const bool isTaken = device && device->currentPlayer && device->currentPlayer != currentPlayer;
     if (dialogActive && !interrupts && isTaken) return device->setUsingDeviceState(true);     // somebody else waits for his turn
     const auto playerDialog = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem);
-    if (!interrupts && !isUsedAfterToggle(object(), dialogActive)) {
+    if (!interrupts && !adapterStateOrToggled(object(), dialogActive)) {
         if (std::exchange(dialogActive, false) && playerDialog) playerDialog->interrupt(this);
         return;
     }

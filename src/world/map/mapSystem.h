@@ -142,7 +142,7 @@ private:
     void placeIcons();
     bool isOnShownFloor(const mapObjectInfo&) const;
     void setIconActivated(mapObjectInfo&, bool state) const;       ///< Unless its kind is switched off.
-    bool isCloseEnough(float in2d, float in3d) const { return mapViewIn2dActive ? currentOrthographicSize <= in2d : currentFieldOfView <= in3d; }
+    bool isZoomedInEnough(float in2d, float in3d) const { return mapViewIn2dActive ? currentOrthographicSize <= in2d : currentFieldOfView <= in3d; }
     vector2 windowPositionOf(vector3 point) const;      ///< From the middle of the window.
     bool clampToWindow(vector2& position) const;     ///< True: it lies beyond the edge.
     void placeText(const mapObjectInfo&, bool atEdge);

@@ -248,7 +248,7 @@ bool mapSystem::isOnShownFloor(const mapObjectInfo& info) const {
 void mapSystem::placeText(const mapObjectInfo& info, bool atEdge) {
     if (!info.textName) return;
     const bool showsTexts = useTextInIcons && mapOpened && !changingCameraSize;
-    const bool isShown = showsTexts && !atEdge && isCloseEnough(zoomToActivateTextIcons, zoomToActivateTextIcons3d);
+    const bool isShown = showsTexts && !atEdge && isZoomedInEnough(zoomToActivateTextIcons, zoomToActivateTextIcons3d);
     setMapSceneObjectState(&info.textName->object(), isShown);
     if (!isShown || maxIconSize <= 0) return;
     const rotation upright = inverse(info.mapIcon->object().transform.localRotation());

@@ -29,7 +29,7 @@ public:
     void removeElementFromListByPlayer(shared<objectiveInfo> objectiveListElement);       ///< He has reached it.
     void removeElementFromListByPlayer(ref<sceneObject> objectToCheck);    ///< He no longer marks it; others may, and a marker for all stays.
     void pauseOrResumeShowObjectives(bool state) { showObjectivesPaused = state, showOrHide(); }       ///< True pauses.
-    void setBehindMenu(bool state) { isBehindMenu = state, showOrHide(); }                             ///< A pause of its own.
+    void setHiddenByMenus(bool state) { isHiddenByMenus = state, showOrHide(); }                             ///< A pause of its own.
     void setShowObjectivesActiveState(bool state) { showObjectivesActive = state, showOrHide(); }
     void getMapCreatorManagerComponent();
 
@@ -46,5 +46,5 @@ private:
     void updateMarker(objectiveInfo&);
     void updateDistanceText(objectiveInfo&, float metres) const;
     ref<canvas> iconCanvas;
-    bool isBehindMenu = false;
+    bool isHiddenByMenus = false;
 };

@@ -16,7 +16,7 @@ void objectiveStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     mainPlayerComponentsManager = player ? player->get<playerComponentsManager>() : nullptr;
     if (mainPlayerComponentsManager) currentObjectiveStationUISystem = mainPlayerComponentsManager->mainObjectiveStationUISystem;
 }
-void objectiveStationSystem::activateObjectiveStation() { setUsed(isUsedAfterToggle(object(), usingObjectiveStation)); }
+void objectiveStationSystem::activateObjectiveStation() { setUsed(adapterStateOrToggled(object(), usingObjectiveStation)); }
 void objectiveStationSystem::setUsed(bool state) {
     if (state == usingObjectiveStation) return;
     usingObjectiveStation = state;

@@ -62,9 +62,9 @@ TEST_F(specialPowers, joinedThingsComeTogetherAndAreThenAsBefore) {
         begin(R"({ "name": "crate", "localPosition": [0, 1, 6], "boxCollider": { "size": [2, 2, 1] }, "rigidBody": { "mass": 10 }, "checkCollisionType": {} }, { "name": "wall", "localPosition": [0, 5, 12], "boxCollider": { "size": [20, 10, 1] } })");
         const auto power = part<joinObjectsPower>();
         power->activatePower();
-        EXPECT_EQ(power->joined.size(), 1u);
+        EXPECT_EQ(power->marked.size(), 1u);
         power->activatePower();
-        EXPECT_EQ(power->joined.size(), 1u) << "the same one";
+        EXPECT_EQ(power->marked.size(), 1u) << "the same one";
         its("crate")->transform.setPosition({8, 1, 6});
         frames(2);
         power->activatePower();
@@ -85,7 +85,7 @@ TEST_F(specialPowers, aJoinEndsWithWhatIsJoined) {
     ASSERT_TRUE(power->joinObjects);
     world().destroyNow(its("crate"));
     frames(3);
-    EXPECT_TRUE(!power->joinObjects && power->joined.empty());
+    EXPECT_TRUE(!power->joinObjects && power->marked.empty());
 }
 TEST_F(specialPowers, aPushThrowsWhatStandsBefore) {
     begin(R"({ "name": "ahead", "localPosition": [0, 0.5, 2.5], "boxCollider": {}, "rigidBody": { "mass": 3 } }, { "name": "behind", "localPosition": [0, 0.5, -1.2], "boxCollider": {}, "rigidBody": {} })");

@@ -271,15 +271,15 @@ TEST_F(roomServerTests, holdsOnlySoMuchThatIsTheRooms) {
     player first, second;
     open(first);
     enter(second);
-    for (std::uint16_t i = 0; i < mostRoomObjects; ++i) first.line.send(chest(i, true));
-    ASSERT_TRUE(until([&] { return server.objectCount() == mostRoomObjects; }));
+    for (std::uint16_t i = 0; i < maxRoomObjects; ++i) first.line.send(chest(i, true));
+    ASSERT_TRUE(until([&] { return server.objectCount() == maxRoomObjects; }));
     first.line.disconnect();
     ASSERT_TRUE(until([&] { return second.has(message::players); }));
     second.line.send(chest(1 << 12, true));
     second.line.send(chest((1 << 12) + 1));    // his own
-    ASSERT_TRUE(until([&] { return server.objectCount() > mostRoomObjects; }));
+    ASSERT_TRUE(until([&] { return server.objectCount() > maxRoomObjects; }));
     turns(5);
-    EXPECT_EQ(server.objectCount(), mostRoomObjects + 1);
+    EXPECT_EQ(server.objectCount(), maxRoomObjects + 1);
 }
 
 /// All others load what he makes: nobody keeps them at it by making the same again and again.
@@ -293,8 +293,8 @@ TEST_F(roomServerTests, letsNobodyMakeThingsWithoutEnd) {
     }
     turns(30);
     const auto made = std::count_if(second.heard.begin(), second.heard.end(), [](const std::string& s) { return s[0] == static_cast<char>(message::create); });
-    EXPECT_GE(made, mostOwnObjects);
-    EXPECT_LE(made, mostOwnObjects + 2);
+    EXPECT_GE(made, maxOwnObjects);
+    EXPECT_LE(made, maxOwnObjects + 2);
     EXPECT_EQ(first.line.state(), roomLink::connected);
 }
 
@@ -305,24 +305,24 @@ TEST_F(roomServerTests, letsNobodyMakeMoreByComingAgain) {
     for (int i = 0; i < 10; ++i) {
         player again;
         enter(again);
-        for (std::uint16_t n = 0; n < mostOwnObjects; ++n) again.line.send(chest(static_cast<std::uint16_t>(1 << 12 | n)));
+        for (std::uint16_t n = 0; n < maxOwnObjects; ++n) again.line.send(chest(static_cast<std::uint16_t>(1 << 12 | n)));
         turns(5);
         again.line.disconnect();
         ASSERT_TRUE(until([&] { return server.guestCount() == 1; }));
         std::erase(players, &again);
     }
-    EXPECT_GE(first.count(message::create), mostOwnObjects);
+    EXPECT_GE(first.count(message::create), maxOwnObjects);
     EXPECT_LE(first.count(message::create), 10);
 }
 
 TEST_F(roomServerTests, tellsWhoMakesMoreThanTheRoomTakes) {
     enterGame();
-    for (int i = 0; i < mostOwnObjects; ++i) room::create("NetObjects/chest", {});
+    for (int i = 0; i < maxOwnObjects; ++i) room::create("NetObjects/chest", {});
     turns(5);
     expectLog("takes no more things now");
     const auto last = room::create("NetObjects/chest", {});
     EXPECT_TRUE(until([&] { return !last; }));
-    EXPECT_EQ(server.objectCount(), mostOwnObjects);
+    EXPECT_EQ(server.objectCount(), maxOwnObjects);
 }
 
 /// However far away the next server is, its clock holds from the first answer on.
@@ -435,7 +435,7 @@ TEST_F(roomServerTests, letsNobodyMakeHeavyThings) {
     open(p);
     objectInfo heavy;
     heavy.templateName = "NetObjects/chest";
-    heavy.calls.assign(mostCalls, std::string(longestName, 'a'));
+    heavy.calls.assign(maxCalls, std::string(longestName, 'a'));
     heavy.state = sharedState{}.write();
     packetWriter made(message::create);
     heavy.write(made.put(std::uint8_t{0}));

@@ -106,19 +106,19 @@ TEST_F(triggerTests, theSlideGoesBackOnce) {
     gun->weaponAnimation = gun->object().add<clipPlayer>();
     gun->weaponAnimation->clips = {&slide};
     gun->weaponSettings.animationSpeed = 10;
-    gun->playFireClip();
-    EXPECT_TRUE(gun->isFireClipPlaying());
-    EXPECT_FALSE(gun->isFireClipOver());
+    gun->playFireAnimation();
+    EXPECT_TRUE(gun->isFireAnimationPlaying());
+    EXPECT_FALSE(gun->isFireAnimationOver());
     seconds(0.15f);
-    EXPECT_TRUE(gun->isFireClipOver());
-    gun->finishFireClip();
+    EXPECT_TRUE(gun->isFireAnimationOver());
+    gun->finishFireAnimation();
     seconds(0.05f);
-    gun->finishFireClip();
-    EXPECT_TRUE(gun->isFireClipPlaying());              // on its way back
+    gun->finishFireAnimation();
+    EXPECT_TRUE(gun->isFireAnimationPlaying());              // on its way back
     seconds(0.1f);
-    gun->finishFireClip();
-    EXPECT_FALSE(gun->isFireClipPlaying());
-    gun->finishFireClip();
+    gun->finishFireAnimation();
+    EXPECT_FALSE(gun->isFireAnimationPlaying());
+    gun->finishFireAnimation();
     EXPECT_FALSE(gun->weaponAnimation->isPlaying());
     gun->weaponAnimation->clips.clear();
 }

@@ -221,7 +221,7 @@ TEST_F(projectileTests, whatIsThrownFallsInAnArc) {
         order.landsAtAimPoint = true;
         order.getProjectileInfo = [&]() -> const projectileInfo& { return info; };
         ref<projectileSystem> thrown;
-        order.onMuzzleFired = [&](projectileSystem& flight) { thrown = &flight; };
+        order.onLastProjectile = [&](projectileSystem& flight) { thrown = &flight; };
         fire(order);
         ASSERT_TRUE(thrown);
         float highest = 0;
@@ -242,7 +242,7 @@ TEST_F(projectileTests, whatIsThrownFromAWallFallsTowardIt) {
         shotRequest order{.settings = info, .muzzles = muzzles, .projectile = bullet, .view = {{}, vector3::forward}, .groundNormal = vector3::right};
         order.getProjectileInfo = [&]() -> const projectileInfo& { return info; };
         ref<projectileSystem> thrown;
-        order.onMuzzleFired = [&](projectileSystem& flight) { thrown = &flight; };
+        order.onLastProjectile = [&](projectileSystem& flight) { thrown = &flight; };
         for (const bool again : {false, true}) {
             SCOPED_TRACE(again);
             info.launchProjectile = !again;             // the second one is shot, and falls as well

@@ -93,7 +93,7 @@ TEST_F(throwTests, onlyOneMineWaitsForItsKey) {
     keys->placeNewMine();
     EXPECT_EQ(placed, "place place place");
     mine->setActive(true);                              // somebody else's by now
-    renewLaunchNumber(mine);
+    allowNewHits(mine);
     seconds(1.1f);
     keys->activateCurrentMine();
     EXPECT_EQ(bangs, "bang");

@@ -4,7 +4,7 @@
 namespace PlixModules::PlixCognet::Content::AI {
 
 /// As a destination, 0,0,0 means none: a place found exactly there is moved a little.
-inline vector3 asDestination(vector3 position) { return position == vector3::zero ? vector3{0, 0.001f, 0} : position; }
+inline vector3 nonZeroDestination(vector3 position) { return position == vector3::zero ? vector3{0, 0.001f, 0} : position; }
 
 /// What elements of a graph use of their context, found once when that is set. Empty: it has no such component,
 /// and using it throws.

@@ -9,7 +9,7 @@ using Scorers::horizontalDistance;
 // Walking
 
 static void goToRandom(IMovement& movement, const positionList& places) {
-    if (!places->empty()) movement.Destination(asDestination((*places)[static_cast<std::size_t>(randomIntBelow(0, static_cast<int>(places->size())))]));
+    if (!places->empty()) movement.Destination(nonZeroDestination((*places)[static_cast<std::size_t>(randomIntBelow(0, static_cast<int>(places->size())))]));
 }
 void AIWander::Execute(float) { goToRandom(*movement, movementScanner->FindWalkablePositions(movement->Position(), static_cast<float>(range))); }
 void AIWanderArea::Execute(float) {
@@ -20,7 +20,7 @@ void AIWanderArea::Execute(float) {
 void GoToNextWaypoint::Execute(float) {
     const int n = waypointsProvider->WaypointsCount();
     if (!n) return;
-    const auto go = [this](int to) { movement->Destination(asDestination(waypointsProvider->GetWaypointPosition(to))); };
+    const auto go = [this](int to) { movement->Destination(nonZeroDestination(waypointsProvider->GetWaypointPosition(to))); };
     if (valueOrDefault(selectRandomWaypoint)) return go(currentWaypoint = randomIntBelow(0, n));
     if (valueOrDefault(loop)) {
         if (currentWaypoint >= n) currentWaypoint = 0;
@@ -36,7 +36,7 @@ void MoveToPointNearestMoveTarget::Execute(float) {
     const vector3 target = MoveTarget()->position();
     const auto& places = *movementScanner->FindWalkablePositions(target, distToTarget);
     const auto nearest = std::min_element(places.begin(), places.end(), [&](vector3 a, vector3 b) { return horizontalDistance(a, target) < horizontalDistance(b, target); });
-    if (nearest != places.end()) movement->Destination(asDestination(*nearest));
+    if (nearest != places.end()) movement->Destination(nonZeroDestination(*nearest));
 }
 
 // Choosing
@@ -45,19 +45,19 @@ void MoveToBestPosNearFollowTarget::Execute(float) {
     const auto target = MoveTarget();
     if (!target) return;
     const auto& places = movementScanner->FindWalkablePositions(target->position(), distToTarget);
-    if (!places->empty()) movement->Destination(asDestination(GetBest(*places)));
+    if (!places->empty()) movement->Destination(nonZeroDestination(GetBest(*places)));
 }
 void MoveToBestPosNearMe::Execute(float) {
     const auto& places = movementScanner->FindWalkablePositions(movement->Position(), distToTarget);
-    if (!places->empty()) movement->Destination(asDestination(GetBest(*places)));
+    if (!places->empty()) movement->Destination(nonZeroDestination(GetBest(*places)));
 }
-void bestPositionSearch::goToBest(const positionList& places) { if (places && !places->empty()) movement->Destination(asDestination(GetBest(*places))); }
+void bestPositionSearch::goToBest(const positionList& places) { if (places && !places->empty()) movement->Destination(nonZeroDestination(GetBest(*places))); }
 void bestPositionSearch::continueSearch() {
     const bool hasCandidates = hasParameters();
     vector3 best;
     for (int i = 0; i < std::max(parametersPerTick, 1); ++i) {
         if (!GetBestDelayed(best)) continue;
-        if (hasCandidates) movement->Destination(asDestination(best));
+        if (hasCandidates) movement->Destination(nonZeroDestination(best));
         return StopExecuting();
     }
 }

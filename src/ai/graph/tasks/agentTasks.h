@@ -28,7 +28,7 @@ private:
 };
 class MoveToMoveTarget : public AiAgentBaseTask {
 public:
-    void Execute(float) override { movement->Destination(asDestination(MoveTarget()->position())); }
+    void Execute(float) override { movement->Destination(nonZeroDestination(MoveTarget()->position())); }
 };
 class MoveToPointNearestMoveTarget : public AiAgentBaseTask {
 public:
@@ -38,7 +38,7 @@ public:
 class MoveToPosition : public AiAgentBaseTask {
 public:
     ref<Vector3Provider> position;
-    void Execute(float) override { movement->Destination(position->ValidateData() ? asDestination(position->GetData()) : position->GetData()); }
+    void Execute(float) override { movement->Destination(position->ValidateData() ? nonZeroDestination(position->GetData()) : position->GetData()); }
 };
 
 // Walking to the place that its scorers like best

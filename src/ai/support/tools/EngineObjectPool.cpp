@@ -5,7 +5,7 @@
 namespace PlixModules::PlixUtilities {
 
 IPoolable::~IPoolable() = default;
-void renewLaunchNumberOf(IPoolable& item) { if (auto* c = dynamic_cast<component*>(&item)) renewLaunchNumber(&c->object()); }
+void allowNewHitsOf(IPoolable& item) { if (auto* c = dynamic_cast<component*>(&item)) allowNewHits(&c->object()); }
 
 EngineObjectPool::EngineObjectPool(ref<sceneObject> original, int initialSize, bool expands, ref<transform> parent, std::string poolName)
     : expandable(expands), name(std::move(poolName)), template_(original) {
@@ -49,7 +49,7 @@ ref<sceneObject> EngineObjectPool::GetObject() {
     const pooled next = nonUsedObjects.back();
     nonUsedObjects.pop_back();
     usedObjects.push_back(next);
-    renewLaunchNumber(next.object);
+    allowNewHits(next.object);
     next.object->setActive(true);
     notify(next.poolable, &IPoolable::OnSpawn);
     return next.object;

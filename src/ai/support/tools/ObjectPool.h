@@ -17,7 +17,7 @@ private:
     template <class T> friend class ObjectPool;
     const void* storedIn = nullptr;             // the pool in which it lies
 };
-void renewLaunchNumberOf(IPoolable&);                     ///< A thing of the scene may hurt anew each time that it is handed out.
+void allowNewHitsOf(IPoolable&);                     ///< A thing of the scene may hurt anew each time that it is handed out.
 
 /// Lends things and makes a new one when none lies there. Who made it owns it: a scene, or the generator. What is gone is
 /// passed over; what comes back twice is there once.
@@ -34,7 +34,7 @@ public:
         ref<T> item = takeFree();
         if (!item) item = make();
         if (!item) return {};
-        renewLaunchNumberOf(*item);
+        allowNewHitsOf(*item);
         item->OnSpawn();
         return item;
     }

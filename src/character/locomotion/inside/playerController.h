@@ -47,7 +47,7 @@ struct playerController::internals {
     bool AIStrafeModeActive = false, AIEnableInputMovementOnStrafe = false;
     void chooseLockedCameraAxes();
     void chooseFreeCameraAxes();
-    vector3 cameraPivotForward() const;
+    vector3 cameraRigForward() const;
     vector3 currentForwardDirection, currentRightDirection, lastForwardDirection, lastRightDirection, lockedCameraMoveInput;
     ref<transform> currentLockedCameraTransform, overrideMainCameraTransform;
     bool overrideMainCameraTransformActive = false, checkCameraDirectionFromLockedToFree = false, inputNotPressed = false;
@@ -91,8 +91,8 @@ struct playerController::internals {
     } ground;
     struct { ref<sceneObject> surface; float min = 0, max = 0, adherence = 0; bool found = false; } stairValues;
     bool stairStepDetected = false, stairInclinationDetected = false, previouslyOnGround = false, highFrictionMaterialActive = false;
-    vector3 lastFallPosition;
-    timestamp lastTimeFell;
+    vector3 lastHeightChangePosition;
+    timestamp lastTimeHeightChanged;
     ref<collider> crushedBy;
 
     // Jump and air
@@ -112,7 +112,7 @@ struct playerController::internals {
     bool onGroundChecked = false;
     vector3 landingVelocity, fallVelocity;              // the second: of the body before the ground stopped it
     void checkFallDamage();
-    void updateSlowFallWindow();
+    void updateSlowFallDelay();
     float waitTimeToSlowDown = 0;
     bool slowingFallInput = false, fallSlowedByKey = false;
 
@@ -123,7 +123,7 @@ struct playerController::internals {
     float currentZeroGravitySpeedMultiplier = 1, currentFreeFloatingSpeedMultiplier = 1;
     int currentNumberOfDash = 0;
     void applyDashImpulse();
-    directionGrace dashGrace;
+    directionGrace dashRedirection;
     std::uint64_t stepOfImpulse = 0;
     vector3 dashDirection;
     timestamp lastTimeDash, lastTimeGravityForcePaused;

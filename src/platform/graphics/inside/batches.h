@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/graphics/inside/joinedMesh.h"
+#include "platform/graphics/inside/meshBatch.h"
 #include "platform/graphics/inside/sceneUniforms.h"
 #include "platform/graphics/skinnedRenderer.h"
 #include "platform/scene/scene.h"
@@ -29,18 +29,18 @@ public:
     using bits8 __attribute__((vector_size(32), aligned(16))) = unsigned;
     struct eightBoxes { float8 x{}, y{}, z{}, halfX{}, halfY{}, halfZ{}; bits8 layers{}; };
     void setSize(int count) { groups.resize((count + 7) / 8); }
-    void set(int i, const bounds& b, unsigned layer) {
+    void set(int i, const bounds& b, unsigned layerBit) {
         eightBoxes& e = groups[i / 8];
         i %= 8;
         e.x[i] = b.center.x, e.y[i] = b.center.y, e.z[i] = b.center.z, e.halfX[i] = b.halfSize.x, e.halfY[i] = b.halfSize.y, e.halfZ[i] = b.halfSize.z;
-        e.layers[i] = layer;
+        e.layers[i] = layerBit;
     }
     bounds at(int i) const {
         const eightBoxes& e = groups[i / 8];
         i %= 8;
         return {{e.x[i], e.y[i], e.z[i]}, {e.halfX[i], e.halfY[i], e.halfZ[i]}};
     }
-    unsigned layer(int i) const { return groups[i / 8].layers[i % 8]; }
+    unsigned layerBit(int i) const { return groups[i / 8].layers[i % 8]; }
     std::vector<eightBoxes> groups;
 };
 

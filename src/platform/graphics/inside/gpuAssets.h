@@ -1,6 +1,6 @@
 #pragma once
 #include "platform/graphics/inside/gpu.h"
-#include "platform/graphics/inside/joinedMesh.h"
+#include "platform/graphics/inside/meshBatch.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh.h"
 

@@ -9,7 +9,7 @@
 
 namespace network {
 
-static constexpr int mostFragments = 32;        // of a message
+static constexpr int maxFragments = 32;        // of a message
 
 template <class T> static const T& as(const enet_uint8* bytes) {
     static_assert(alignof(T) == 1);
@@ -18,8 +18,8 @@ template <class T> static const T& as(const enet_uint8* bytes) {
 
 static int ahead(enet_uint16 number, enet_uint16 known) { return static_cast<std::int16_t>(ENET_NET_TO_HOST_16(number) - known); }
 /// Whether this is the next message of its channel, or few are missing before it. What is old is answered once more.
-static bool isInReceiveWindow(const ENetPeer& peer, const ENetProtocolCommandHeader& header, enet_uint16 number, int mostAhead) {
-    return header.channelID < peer.channelCount && ahead(number, peer.channels[header.channelID].incomingReliableSequenceNumber) <= mostAhead;
+static bool isInReceiveWindow(const ENetPeer& peer, const ENetProtocolCommandHeader& header, enet_uint16 number, int maxAhead) {
+    return header.channelID < peer.channelCount && ahead(number, peer.channels[header.channelID].incomingReliableSequenceNumber) <= maxAhead;
 }
 
 datagram::datagram(const ENetHost& host) : host_(host) {
@@ -97,7 +97,7 @@ int datagram::validCommandCount() const {
     const bool hasTime = peerIdAndFlags_ & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME;
     const enet_uint8* at = host_.receivedData + (hasTime ? sizeof(ENetProtocolHeader) : sizeof peerIdAndFlags_);
     const enet_uint8* const end = host_.receivedData + host_.receivedDataLength;
-    const int mostAhead = sender_->data ? 256 : 1024;      // of messages: guests say little at once, and nobody searches long for theirs
+    const int maxAhead = sender_->data ? 256 : 1024;      // of messages: guests say little at once, and nobody searches long for theirs
     int count = 0;
     for (; at < end; ++count) {
         const auto kind = static_cast<enet_uint8>(*at & ENET_PROTOCOL_COMMAND_MASK);
@@ -109,12 +109,12 @@ int datagram::validCommandCount() const {
         switch (kind) {
         case ENET_PROTOCOL_COMMAND_SEND_RELIABLE:
             length = command.sendReliable.dataLength;
-            isSensible = isSensible && isInReceiveWindow(*sender_, command.header, command.header.reliableSequenceNumber, mostAhead);
+            isSensible = isSensible && isInReceiveWindow(*sender_, command.header, command.header.reliableSequenceNumber, maxAhead);
             break;
         case ENET_PROTOCOL_COMMAND_SEND_FRAGMENT:
             length = command.sendFragment.dataLength;
-            isSensible = isSensible && isInReceiveWindow(*sender_, command.header, command.sendFragment.startSequenceNumber, mostAhead)
-                    && ENET_NET_TO_HOST_32(command.sendFragment.fragmentCount) <= mostFragments;
+            isSensible = isSensible && isInReceiveWindow(*sender_, command.header, command.sendFragment.startSequenceNumber, maxAhead)
+                    && ENET_NET_TO_HOST_32(command.sendFragment.fragmentCount) <= maxFragments;
             break;
         case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE:        // may be lost, so it waits for nothing
             length = command.sendUnreliable.dataLength;

@@ -66,7 +66,7 @@ objectInfo objectInfo::read(packetReader& from) {
     if (std::max({std::fabs(x), std::fabs(y), std::fabs(z), std::fabs(w)}) > 2) throw damagedPacket("a turn in it is none");
     c.orientation = normalized(rotation{x, y, z, w});
     const int count = from.get<std::uint8_t>();
-    if (count > mostCalls) throw damagedPacket("it has too many calls");
+    if (count > maxCalls) throw damagedPacket("it has too many calls");
     for (int i = 0; i < count; ++i) c.calls.push_back(from.readText(longestName));
     c.state = from.readText();
     c.pose = from.readText();
@@ -92,7 +92,7 @@ sharedState sharedState::read(std::string_view bytes) {
 void validatePacket(std::string_view packet) {
     packetReader from(packet);
     const auto kind = from.get<message>();
-    if (packet.size() > (kind == message::poses || kind == message::restingPoses ? largestPose : largestMessage)) throw damagedPacket("it sends too much at once");
+    if (packet.size() > (kind == message::poses || kind == message::restingPoses ? largestPosePacket : largestMessage)) throw damagedPacket("it sends too much at once");
     switch (kind) {
     case message::hello: from.take(6), from.readText(longestName), from.readText(); break;
     case message::joinRandom: break;

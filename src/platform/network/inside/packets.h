@@ -14,10 +14,10 @@ namespace network {
 inline constexpr std::uint32_t magic = 0x31504e41;        // "ANP1": somebody else's packets do not begin with it
 inline constexpr std::uint16_t protocolVersion = 3;             // another number does not understand this one
 inline constexpr int defaultPort = 7077;
-inline constexpr std::size_t largestMessage = 4096, largestPose = 1100;    // more than one datagram would be sent as reliable pieces
+inline constexpr std::size_t largestMessage = 4096, largestPosePacket = 1100;    // more than one datagram would be sent as reliable pieces
 inline constexpr std::size_t longestName = 64, largestState = 500;     // small: who joins is told of all objects at once
-inline constexpr int mostOwnObjects = 4, mostRoomObjects = 64, mostCalls = 8;         // things of one player, and of the room; of one thing
-inline constexpr int mostPlayers = 16;                   // in a room
+inline constexpr int maxOwnObjects = 4, maxRoomObjects = 64, maxCalls = 8;         // things of one player, and of the room; of one thing
+inline constexpr int maxPlayers = 16;                   // in a room
 inline constexpr float roomHalfSize = 1000;                  // metres
 inline constexpr std::uint8_t nobody = 255;
 inline constexpr std::uint32_t goodbye = 7;    // ENet's code of who leaves; a lost connection has none

@@ -103,12 +103,12 @@ bool poseSource::sample(const transform& body, const animator* anim, double time
     std::vector<std::int32_t> currentValues = anim ? valuesOf(*anim) : std::vector<std::int32_t>();
     const std::size_t parameterCount = currentValues.size();
     for (int l = 0; anim && l < std::min(anim->layerCount(), pose::restartKey - pose::firstLayerKey); ++l) currentValues.push_back(anim->currentState(l));
-    if (anim) currentValues.push_back(restarts_);
+    if (anim) currentValues.push_back(lastRestart_);
     if (values_.size() != currentValues.size()) values_.assign(currentValues.size(), {});
     for (std::size_t i = parameterCount; i + 1 < currentValues.size(); ++i) {
         const int layer = static_cast<int>(i - parameterCount);
         const bool wasInTransition = std::exchange(values_[i].inTransition, anim->isInTransition(layer));
-        if (values_[i].inTransition && !wasInTransition && currentValues[i] == values_[i].current) currentValues.back() = restarts_ = (restarts_ / 16 + 1) * 16 + layer;
+        if (values_[i].inTransition && !wasInTransition && currentValues[i] == values_[i].current) currentValues.back() = lastRestart_ = (lastRestart_ / 16 + 1) * 16 + layer;
     }
     for (std::size_t i = 0; i < currentValues.size(); ++i) {
         if (std::abs(static_cast<std::int64_t>(currentValues[i]) - values_[i].current) < (i < parameterCount ? 2 : 1)) continue;
@@ -164,7 +164,7 @@ void poseTrack::applyValues(const pose& p) {
     for (const auto& [key, v] : p.animatorValues) {
         if (key < pose::firstLayerKey) values_[key] = v;
         else if (key == pose::restartKey) {
-            const auto before = std::exchange(restarts_, v);
+            const auto before = std::exchange(lastRestart_, v);
             if (before >= 0 && before != v) states_[static_cast<std::uint8_t>(pose::firstLayerKey + (v & 15))].restart = true;      // who has just come saw nothing of it
         }
         else if (wantedState& w = states_[key]; w.state != v) w = {v};

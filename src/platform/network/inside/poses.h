@@ -39,7 +39,7 @@ private:
     struct value { std::int32_t current = 0; double changedAt = -100, sentAt = -100; bool inTransition = false; };
     std::vector<value> values_;
     double movedAt_ = -100, fullSentAt_ = -100, stateChangedAt_ = -100;
-    std::int32_t restarts_ = 0;
+    std::int32_t lastRestart_ = 0;
     bool hasSampled_ = false, isResting_ = true;
 };
 
@@ -65,7 +65,7 @@ private:
     std::map<std::uint8_t, std::int32_t> values_;      // as they should be by now
     struct wantedState { std::int32_t state = 0; double differsSince = -1; bool wasShown = false, restart = false; };
     std::map<std::uint8_t, wantedState> states_;              // by layer
-    std::int32_t restarts_ = -1;
+    std::int32_t lastRestart_ = -1;
     double clockOffset_ = 1e9;                      // of the quickest packets
     vector3 velocity_;
     double longestGap_ = 0, interpolationDelay_ = 0;

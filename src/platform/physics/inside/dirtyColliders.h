@@ -28,7 +28,7 @@ public:
         for (int i = 0; i <= static_cast<int>(need); ++i) {
             auto& list = lists_[i];
             for (std::size_t n = 0; n < list.size(); ++n) {
-                list[n]->isListed = false;
+                list[n]->isDirty = false;
                 flushOne(*list[n]);
             }
             list.clear();

@@ -20,7 +20,7 @@ public:
     physicsBody* carrier = nullptr;                 ///< The moving thing on which it stands, maybe with others between.
     physicsBody* groundBody = nullptr;                   ///< While carriers are looked for: what it stands on itself …
     float groundOffsetSquared = 0;                          ///< … and how far beside its middle.
-    int stillSteps = 3;                            ///< Steps since others took it along last, at most one a frame; from 3 on it rests.
+    int stepsSinceKinematicMotion = 3;                            ///< Steps since others took it along last, at most one a frame; from 3 on it rests.
     bool inWorld = false, isDirty = false, isMover = false, wasAwake = false, isLimb = false;
     std::vector<class physicsWheel*> wheels;
 
@@ -48,12 +48,12 @@ public:
     motion kinematicVelocityOn(const physicsBody& carrier) const;
     // A character that hangs on a free body, a cart on which it stands, goes with it: its velocity counts from there, too.
     physicsBody* dynamicParent = nullptr;                    ///< As in the last step …
-    btVector3 parentVelocity{0, 0, 0};             ///< … and how fast that went where the character is.
+    btVector3 dynamicParentVelocity{0, 0, 0};             ///< … and how fast that went where the character is.
     void updateDynamicParent(physicsBody*);
 
     bool isDynamic() const { return owner && !owner->isKinematic; }
     bool isAwake() const { return wasAwake || bullet.isActive(); }  ///< Also in the step in which it falls asleep.
-    bool isKinematicallyAtRest() const { return stillSteps >= 3; }
+    bool isKinematicallyAtRest() const { return stepsSinceKinematicMotion >= 3; }
     btTransform lastPose() const { return btTransform(toBullet(lastRotation), toBullet(lastPosition)); }
     bool hasMoved() const;                    ///< Its transform is elsewhere …
     bool hasMovedItself() const;              ///< … and not only because a parent is.

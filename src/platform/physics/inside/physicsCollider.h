@@ -17,7 +17,7 @@ public:
     btBroadphaseProxy* leaf = nullptr;        ///< Its place in the tree.
     std::vector<colliderPair*> pairs;              ///< In no order.
     int number = 0;                           ///< Its place among all.
-    bool isTrigger = false, wasFlushed = false, shapeDirty = true, isInDynamicBody = false, isGround = false, isObstacle = false, obstacleDirty = true, isListed = false, isOverlapCheckQueued = false, isOutOfWorld = false;
+    bool isTrigger = false, wasFlushed = false, shapeDirty = true, isInDynamicBody = false, isGround = false, isObstacle = false, obstacleDirty = true, isDirty = false, isOverlapCheckQueued = false, isOutOfWorld = false;
 
     colliderShape geometry{colliderShape::kinds::box};
     std::unique_ptr<btCollisionShape> shape;  ///< Null when it is of a mesh that has none.
@@ -28,7 +28,7 @@ public:
     unsigned nearestBodyVersion = 0;                  ///< … nothing in the scene hangs elsewhere.
     btDbvtNode* rayLeaf = nullptr;           ///< Its place in the tree of what rays see.
     physicsCollider* nextOnObject = nullptr;
-    unsigned order = 0;                       ///< Who came earlier has less.
+    unsigned serial = 0;                       ///< Who came earlier has less.
     bounds groundBounds;                            ///< Its box as navigation last heard of it, while `isGround`.
     unsigned lastMovedStep = 0;                     ///< The physics step before which it was moved last.
     neededBy waitsFor{};                      ///< While listed: see `dirtyColliders`.

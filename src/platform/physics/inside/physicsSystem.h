@@ -46,7 +46,7 @@ public:
 
     physicsBody* bodyOf(physicsCollider&);           ///< The nearest one at its object or above.
     physicsCollider* colliderByNumber(int number) const { return colliders_[number]; }
-    static unsigned orderOf(const collider& c) { return c.physicsCollider_ ? c.physicsCollider_->order : 0; }
+    static unsigned serialOf(const collider& c) { return c.physicsCollider_ ? c.physicsCollider_->serial : 0; }
 
     /// Where frames show what moved in that step: 0 as before it, 1 as after it.
     float interpolationAlpha(unsigned step) const { return step == steps_ ? interpolationAlpha_ : 1; }
@@ -105,7 +105,7 @@ private:
     void collectMoves();
     void collectMoves(int watcher);
     void flushDirty(neededBy);
-    void requestCarry(physicsBody&);
+    void requestCarryingRiders(physicsBody&);
     void addMover(physicsBody&);
     void removeMover(physicsBody&);
     void stopRunaway(physicsBody&);
@@ -120,7 +120,7 @@ private:
     void queueOverlapCheck(physicsCollider& c) { if (!std::exchange(c.isOverlapCheckQueued, true)) overlapsToCheck_.push_back(c.number); }
     void findTriggers();
     void findCollisions();
-    void notifyLateListeners();
+    void notifyNewTriggerListeners();
     void dispatchEvents();
     void queueEvent(callbackKind, const physicsCollider& a, const physicsCollider& b, std::span<const contactPoint> = {});
     void queueTriggerEvent(callbackKind, const colliderPair& overlap);
@@ -143,14 +143,14 @@ private:
     std::vector<int> overlapsToCheck_;                // numbers of the colliders that may overlap others than in the last step
     std::vector<contactEvent> events_;
     std::vector<contactPoint> contacts_;      // of all of these
-    std::vector<ref<component>> lateListeners_;        // switched on among what touches them already
+    std::vector<ref<component>> newTriggerListeners_;        // switched on among what touches them already
     collision reusedCollision_;                          // the last one, kept for its room
     static constexpr vector3 defaultGravity{0, -9.81f, 0};
     vector3 gravity_ = defaultGravity;
     std::vector<bounds> groundChanges_;
     bool watchesGround_ = false;
-    unsigned lastOrder_ = 0, steps_ = 1, callbacksVersion_ = 0, callbacksChangedInStep_ = 0;
-    bool jointsDirty_ = false, bodiesUnsorted_ = false, hadWholeSteps_ = true, materialsDirty_ = false, carryPending_ = false, hasNewMovers_ = false, isCleared_ = false;
+    unsigned lastSerial_ = 0, steps_ = 1, callbacksVersion_ = 0, callbacksChangedInStep_ = 0;
+    bool jointsDirty_ = false, bodiesUnsorted_ = false, endedOnStep_ = true, materialsDirty_ = false, carryPending_ = false, hasNewMovers_ = false, isCleared_ = false;
     float interpolationAlpha_ = 1;                          // of the last step, by frames
     std::optional<float> secondsSinceStep_ = 0;        // covered by the frames since the last one that had a step
 };

@@ -38,7 +38,7 @@ private:
     void pushGround(const physicsCollider&, const motion&) const;
 
     int groundNumber_ = -1;                         // the collider's `number`, less than 0 in the air
-    unsigned groundOrder_ = 0;                      // its `order`: a later collider may have the same number
+    unsigned groundSerial_ = 0;                      // its `order`: a later collider may have the same number
     float lastMotor_ = 0, lastBrake_ = 0;
     axis normalAxis_, forwardAxis_, sideAxis_;
     btVector3 contactPoint_{0, 0, 0};

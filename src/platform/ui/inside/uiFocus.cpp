@@ -130,7 +130,7 @@ void uiFocus::select(const ref<uiControl>& control, int inputDevice) {
 // A gamepad's pointer shows what is selected, in place of a highlight
 
 bool uiFocus::reportPointerSteering(int inputDevice, bool followsFocus) {
-    players_[inputDevice].ignoresHeld |= !isPointerSteered() && !(inputDirection(inputDevice, nullptr) == vector2{});
+    players_[inputDevice].ignoresHeld |= !isGamepadPointing() && !(inputDirection(inputDevice, nullptr) == vector2{});
     pointerDevice_ = inputDevice;
     pointerFollowsFocus_ = followsFocus;
     pointerSteeredUntil_ = gameTime().frame + 2;
@@ -144,7 +144,7 @@ ref<uiControl> uiFocus::controlAt(vector2 pixels) const {
 }
 ref<uiControl> uiFocus::selectedOrPointed(int inputDevice) const {
     const auto focused = selected(inputDevice);
-    return focused || !isPointerSteered() || !isSameInputDevice(pointerDevice_, inputDevice) ? focused : controlAt(pointerPosition());
+    return focused || !isGamepadPointing() || !isSameInputDevice(pointerDevice_, inputDevice) ? focused : controlAt(pointerPosition());
 }
 /// Below what is written on it, if that part of it can be seen; a slider is taken by its handle.
 void uiFocus::warpPointerTo(const uiControl& control) {
@@ -177,14 +177,14 @@ ref<uiControl> uiFocus::nearestToPointer(vector2 heading) const {
 void uiFocus::update() {
     for (auto& [by, player] : players_)           // a menu may pass to another input device
         if (const auto control = player.focused; control && inputDeviceOf(control->object()) != by) player.focused = nullptr, select(control, inputDeviceOf(control->object()));
-    if (const auto focused = isPointerSteered() ? selected(pointerDevice_) : nullptr) {
+    if (const auto focused = isGamepadPointing() ? selected(pointerDevice_) : nullptr) {
         if (pointerFollowsFocus_) warpPointerTo(*focused);
         select(nullptr, pointerDevice_);
     }
     for (auto& [by, player] : players_) if (!hasPressed(by)) steer(player, by);  // what a press selects isn't pressed by it
 }
 void uiFocus::steer(playerFocus& player, int inputDevice) {
-    const bool usesPointer = isPointerSteered() && inputDevice == pointerDevice_;
+    const bool usesPointer = isGamepadPointing() && inputDevice == pointerDevice_;
     const auto control = usesPointer ? controlAt(pointerPosition()) : player.visibleFocus();
     const auto events = control ? control->object().get<uiEvents>() : nullptr;
     if (player.pressedEvents && (player.pressedEvents != events || !confirmKeyIs(inputDevice, usesPointer, keyIsDown)))

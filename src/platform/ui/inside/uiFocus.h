@@ -11,11 +11,11 @@ class uiFocus {
 public:
     void update();                             ///< In each frame, once the pointers have moved.
     void select(const ref<uiControl>&, int inputDevice);
-    void clearForPointer() { select(nullptr, isPointerSteered() ? pointerDevice_ : 0); }  ///< Who presses by that, or by a finger, needs no light.
+    void clearForPointer() { select(nullptr, isGamepadPointing() ? pointerDevice_ : 0); }  ///< Who presses by that, or by a finger, needs no light.
     ref<uiControl> selected(int inputDevice) const;
     ref<uiControl> selectedOrPointed(int inputDevice) const;
     bool hasPressed(int inputDevice) const;
-    bool isPointerSteered() const { return gameTime().frame < pointerSteeredUntil_; }
+    bool isGamepadPointing() const { return gameTime().frame < pointerSteeredUntil_; }
     bool reportPointerSteering(int inputDevice, bool followsFocus);     ///< True: the pointer has been put on another control.
 
 private:

@@ -17,7 +17,7 @@ public:
     void drawRoundedPicture(const ref<texture>&, const uiDisplayList::area&, float radius, color, const uiDisplayList::area& part);
     /// The part of a picture that a clock's hand has passed, starting at the top.
     void drawRadialFill(const ref<texture>&, const uiDisplayList::area&, float fraction, color);
-    /// As many of its lines as wanted, its top left corner there; `unit` is what a pixel of its letters measures.
+    /// As many of its lines as wanted, its top left corner there; `unitsPerPixel` is what a pixel of its letters measures.
     void drawText(const textLines&, vector2 corner, int lines, float unitsPerPixel, color);
 
 private:

@@ -30,12 +30,12 @@ ref<sceneObject> uiPointer::handler(std::initializer_list<callbackKind> any) con
 ref<sceneObject> pressHandler(const ref<sceneObject>& front) { return handlerFrom(front, {callbackKind::pointerDown, callbackKind::pointerClicked}); }
 void sendPointerEvent(const ref<sceneObject>& receiver, callbackKind which, const pointerInfo& info) {
     if (!receiver || !receiver->isActiveInScene()) return;
-    const bool isRelease = contains(std::initializer_list{callbackKind::pointerEntered, callbackKind::pointerLeft, callbackKind::pointerUp, callbackKind::dragEnded}, which);
+    const bool isHeardWhenLocked = contains(std::initializer_list{callbackKind::pointerEntered, callbackKind::pointerLeft, callbackKind::pointerUp, callbackKind::dragEnded}, which);
     const listSnapshot<component> parts(receiver->components());
     for (std::size_t i = 0; i < parts.size(); ++i) {
         if (parts[i].isRemoved() || !canHandle(parts[i], which)) continue;
         const auto* control = dynamic_cast<const uiControl*>(&parts[i]);
-        if (isRelease || !control || control->canBeUsed()) callBack(parts[i], which, &info);   // locked meanwhile, it is still let go
+        if (isHeardWhenLocked || !control || control->canBeUsed()) callBack(parts[i], which, &info);   // locked meanwhile, it is still let go
     }
 }
 

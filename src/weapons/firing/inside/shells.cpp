@@ -18,11 +18,11 @@ void droppedShells::eject(const ejection& info) {
 }
 void droppedShells::updateLifetime(float deltaTime) {
     if (shells_.empty()) return;
-    age_ += deltaTime;
-    if (age_ > 3) remove();
+    secondsSinceShot_ += deltaTime;
+    if (secondsSinceShot_ > 3) remove();
 }
 void droppedShells::remove() {
     for (const ref<sceneObject>& shell : shells_) returnToPool(shell);
     shells_.clear();
-    age_ = 0;
+    secondsSinceShot_ = 0;
 }

@@ -21,12 +21,12 @@ public:
         int maxCount = 30;                         ///< On the ground at once; -1: they stay for good.
     };
     void eject(const ejection&);
-    void resetAge() { age_ = 0; }
+    void resetLifetime() { secondsSinceShot_ = 0; }
     void updateLifetime(float deltaTime);
     void remove();
     std::size_t count() const { return shells_.size(); }
 
 private:
     std::vector<ref<sceneObject>> shells_;
-    float age_ = 0;                            // since the last shot
+    float secondsSinceShot_ = 0;                            // since the last shot
 };

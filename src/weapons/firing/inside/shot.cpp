@@ -92,7 +92,7 @@ static ref<projectileSystem> makeProjectile(const shotRequest& request, vector3 
     ref<sceneObject> projectileObject;
     if (request.usesPool) projectileObject = MVX_PoolingSystem::Spawn(request.projectile, position, request.facing, request.poolSize);
     else if (request.projectile && (projectileObject = world().copy(request.projectile, position, request.facing))) {
-        renewLaunchNumber(projectileObject);
+        allowNewHits(projectileObject);
         projectileObject->setActive(true);
     }
     const auto projectile = projectileObject ? projectileObject->get<projectileSystem>() : nullptr;
@@ -209,6 +209,6 @@ void fire(const shotRequest& request) {
             last = launchProjectile(request, static_cast<int>(i), from, fromEye);
         }
         if (request.onMuzzleDone) request.onMuzzleDone();
-        if (last && request.onMuzzleFired) request.onMuzzleFired(*last);
+        if (last && request.onLastProjectile) request.onLastProjectile(*last);
     }
 }

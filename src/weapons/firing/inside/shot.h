@@ -48,7 +48,7 @@ struct shotRequest {
     std::function<const projectileInfo&()> getProjectileInfo;
     std::function<void(projectileSystem&, int muzzle)> assignTarget;
     std::function<void()> onMuzzleDone;                   ///< Also without a projectile.
-    std::function<void(projectileSystem&)> onMuzzleFired; ///< Only with a projectile: its last one.
+    std::function<void(projectileSystem&)> onLastProjectile; ///< Only with a projectile: its last one.
 };
 void fire(const shotRequest&);
 /// The shooter's line of sight. In third person it begins level with his hand: what stands behind him is not in the way. Whom he

@@ -38,7 +38,7 @@ struct playerWeaponsManager::internals {
 
     // From one weapon to another: who wants that has written `choosedWeapon` or the names
     enum class changes { none, toWeapon, toPair, fromPair };
-    void setChange(changes next, bool keeping);         // writes the four flags
+    void setChangeState(changes next, bool keeping);         // writes the four flags
     void continueChange();
     void redirectChange();
     void chooseNext(int lostIndex, bool isDrawn);            // who has none in hand now
@@ -56,7 +56,7 @@ struct playerWeaponsManager::internals {
     void drawOrKeepFirstPerson(bool draws);
     void drawOrKeepByHands(bool draws);
     void drawOrKeepAtOnce(bool draws);
-    void keepAtOnce(bool wasFirstPerson);
+    void holsterAtOnce(bool wasFirstPerson);
     void setCarried(bool state);                        // in this view; both flags and the firearm's
     void prepareHands();
 
@@ -82,7 +82,7 @@ struct playerWeaponsManager::internals {
         timestamp& buffered;                                // a press that has not fired yet
     };
     trigger triggerFor(triggers which);
-    bool isTriggerInUse(triggers which) const { return manager.usingDualWeapon == (which != triggers::single); }
+    bool hasTrigger(triggers which) const { return manager.usingDualWeapon == (which != triggers::single); }
     bool isAnyTriggerHeld() const { return manager.holdShootActive || manager.holdRightShootActive || manager.holdLeftShootActive; }
     bool isInputActive() const;
     bool isFireInputActive() const;
@@ -124,11 +124,11 @@ struct playerWeaponsManager::internals {
     ref<sceneObject> templateToDrop(const IKWeaponSystem& weapon);
     bool isDroppable(const IKWeaponSystem& weapon);
     void dropWeapons(const std::vector<ref<IKWeaponSystem>>& weapons, bool ignoreRagdollCollision, bool drawsNext);
-    timestamp dropButtonHeld;
+    timestamp dropButtonHeldSince;
     shared<weaponListOnPocket> pocketOf(const IKWeaponSystem& weapon) const;
 
-    void nameButtons(const char* eventName);              // those on touch screens
-    void nameButtonsForBareHands() { nameButtons("Buttons For Bare Hands"); }
+    void nameTouchButtons(const char* eventName);              // those on touch screens
+    void nameTouchButtonsForBareHands() { nameTouchButtons("Buttons For Bare Hands"); }
     static routine disableWeaponHUDAfterDelayRoutine(playerWeaponsManager& manager);
     static routine showObjectMessageRoutine(playerWeaponsManager& manager, std::string message, float messageDuration, ref<sceneObject> messagePanel);
     routineSlot disableWeaponHUDRoutine, weaponMessageRoutine;

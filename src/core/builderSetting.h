@@ -2,7 +2,7 @@
 #include "platform/reflection/event.h"
 
 /// A number or a switch that a builder sets on what it has made.
-struct builtSetting {
+struct builderSetting {
     std::string Name;
     bool useBoolState = false, boolState = false;
     event<bool> eventToSetBoolState;

@@ -1,4 +1,4 @@
-#include "platform/graphics/inside/joinedMesh.h"
+#include "platform/graphics/inside/meshBatch.h"
 #include "platform/graphics/inside/gpuAssets.h"
 
 /// One that still has the mesh's vertices, else an outdated or a new one; when there are no more, any free one.
