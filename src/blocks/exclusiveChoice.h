@@ -27,7 +27,7 @@ public:
     void choose(const std::vector<shared<T>>& among, const shared<T>& chosen, bool T::*isChosen, Ends onEnd) { choose(among, chosen, isChosen, onEnd, [] {}); }
 
 private:
-    struct flagGuard {                                          // however it goes
+    struct flagGuard {                                          // also after exceptions
         explicit flagGuard(bool& flag) : flag_(flag) { flag_ = true; }
         ~flagGuard() { flag_ = false; }
         bool& flag_;

@@ -2,9 +2,8 @@
 #include "platform/scene/ref.h"
 #include <vector>
 
-/// Reference-counted switches: `hold` switches movement, the view or the cursor off for its holder, `letGo` ends that. It is
-/// free again when its last holder has let go or is destroyed, in any order. A number may be held at a value: the newest
-/// holder's counts.
+/// Who holds what: movement, the view, the cursor. Holders let go only of their own, in any order; a thing is free again when
+/// its last holder has let go or is destroyed. A number may be held at a value: the newest holder's counts.
 template <class What> class holdList {
 public:
     void hold(What what, const ref<objectBase>& holder, float value = 0) {

@@ -5,8 +5,8 @@
 
 class collider;
 
-/// A trigger that is polled: it takes the shape of a collider that stays switched off, and reports who has come and who has gone since
-/// the last time, under the rules of triggers. Switched off inside has not exited; off and on again has entered anew. Destroyed is gone.
+/// A trigger that is polled: it takes the shape of a collider that stays switched off, and reports who has come and gone since
+/// the last time, under the rules of triggers. Switched off alone, a collider has not exited; on again, it enters anew.
 class overlapTracker {
 public:
     struct changes { std::vector<ref<collider>> entered, exited; };        ///< `exited` holds only those that still exist.

@@ -12,7 +12,7 @@ screenPoint::screenPoint(vector3 point, const ref<camera>& viewer, const ref<can
     isOnScreen = depth > 0 && isInWidth && isInHeight;
     if (!parentCanvas) return;
     const vector2 size = parentCanvas->size();
-    // A sheet over the whole screen knows nothing of this player's part of it.
+    // A canvas over the whole screen knows nothing of this player's part of it.
     const camera::viewportRect part = parentCanvas->isDrawnByCamera() ? camera::viewportRect() : viewer->viewport;
     canvasPosition = {(part.x + projected.x * part.width - 0.5f) * size.x, (part.y + projected.y * part.height - 0.5f) * size.y};
 }

@@ -25,7 +25,7 @@ template <class T> std::vector<shared<T>> readRecords(const savedFile& file) {
 }
 
 /// A file that keeps one kind of things: for each slot of saved games one record, in it one for each player.
-///     slotRecords kept(path, &persistanceStats::players);
+///     slotRecords kept(path, &persistanceWeaponListBySaveSlotInfo::playerWeaponList);
 template <class S, class P> class slotRecords {
 public:
     slotRecords(const std::string& path, std::vector<shared<P>> S::*players) : file_(path), players_(players), slots_(readRecords<S>(file_)) {}

@@ -102,7 +102,7 @@ public:
     }
     bool hasRootMotion() const { return clip_.steps || curves_.hasKeys(rootIndex_ / 3) || curves_.hasKeys(rootUp); }
 
-    /// Answers how much lower than by `hipsDrop` the hips must be for the standing feet to reach the ground.
+    /// Answers how much further than `hipsDrop` the hips must sink for the standing feet to reach the ground.
     float bakePose(float t, float hipsDrop, bodyPose& out) {
         const poseValues n = curves_.at(t);
         const auto vectorOf = [&](int channel) { return vector3{n[channel * 3], n[channel * 3 + 1], n[channel * 3 + 2]}; };

@@ -6,7 +6,7 @@ struct SDL_Window;
 
 // The game's window. Open it before anything else, then draw frames until the player closes it:
 //     openWindow("Antipode");
-//     while (!takeCloseRequest()) world().oneFrame(waitForFrame());
+//     while (!takeCloseRequest()) world().runFrame(waitForFrame());
 // Without one the game runs all the same and draws nothing.
 
 /// As large as `setScreenSize` says. Hidden, or where there is no display, it draws into memory all the same; false

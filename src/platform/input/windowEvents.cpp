@@ -3,7 +3,7 @@
 #include "platform/input/inside/deviceState.h"
 #include <SDL2/SDL.h>
 
-/// One that is named by its character.
+/// A key named by its character.
 static bool isNamedKey(SDL_Keycode sym) { return sym > 0 && sym < 128 && !keyName(static_cast<keyCode>(sym)).empty(); }
 /// By its position, so that fingers lie the same on every keyboard; a key that US ones lack by its label.
 static keyCode keyOf(const SDL_Keysym& k) {

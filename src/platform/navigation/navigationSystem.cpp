@@ -61,7 +61,7 @@ static float timeToCollision(vector2 offset, vector2 velocity, float radii) {
 
 /// Of some velocities the one that is closest to what is wanted and meets nobody soon. Equals share the detour, more
 /// important ones need make none, less important ones are not looked at.
-/// Reciprocal velocity obstacles, by sampling: 2 v − now stands for v where the other one makes half of the detour.
+/// Reciprocal velocity obstacles, by sampling: 2 v − current stands for v where the other one makes half of the detour.
 vector3 navigationSystem::avoidOthers(navigationAgent& a, vector3 wanted) {
     if (wanted == vector3::zero || a.state_->onLink) return wanted;
     constexpr float range = 5, horizon = 2.5f;

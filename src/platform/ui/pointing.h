@@ -12,7 +12,7 @@ vector2 nearestTouchTarget(vector2 pixels);        ///< Beside a small control, 
 bool isBeyondDragThreshold(vector2 from, vector2 to);      ///< Farther than a hand moves that means to hold still: a thumb rolls by up to two millimetres, a mouse still slides.
 bool isOverInterface(vector2 pixels);         ///< Some element of a canvas is there.
 
-/// Does to an object what a pointer would: `sendPointerEvent(plate, callback::pointerDown)`. Hidden and disabled ones hear nothing.
+/// Does to an object what a pointer would: `sendPointerEvent(plate, callbackKind::pointerDown)`. Hidden and disabled ones hear nothing.
 void sendPointerEvent(const ref<sceneObject>&, callbackKind, const pointerInfo& = {});
 
 int inputDeviceOf(const sceneObject&);              ///< The `steeredBy` of its canvas.

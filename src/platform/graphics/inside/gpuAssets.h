@@ -50,7 +50,7 @@ GLuint uploadGlyphAtlas();                           ///< All letters, as one te
 void copySceneColor();                                ///< What is drawn so far, for shaders that see behind themselves.
 /// Units beyond those of a material's own textures.
 constexpr int sceneColorUnit = 5, shadowUnit = 6, jointUnit = 7;
-constexpr int instancesBlock = 1;                    ///< The uniform block with the instances of a batch; that of the sceneUniforms is 0.
+constexpr int instancesBlock = 1;                    ///< The uniform block with the instances of a batch; that of `sceneUniforms` is 0.
 
 /// A mesh's copy on the card.
 class gpuMesh {

@@ -60,7 +60,7 @@ private:
     std::vector<std::unique_ptr<cameraShadows>> allShadows_;
 };
 
-/// One of this size that nobody else holds, or a new one in place of the oldest such.
+/// A free one of this size, or a new one, which replaces the oldest free one of four.
 template <class T, class Make> static shared<T> acquire(std::vector<shared<T>>& pool, int width, int height, Make&& make) {
     const auto isFree = [](const shared<T>& t) { return t.use_count() == 1; };
     for (const auto& t : pool) if (isFree(t) && t->width() == width && t->height() == height) return t;

@@ -64,7 +64,7 @@ private:
     bool applyTouch(const deviceEvent&);
     void updateKeyAxes();
     void updateActiveGamepad(int index, bool byButton);
-    /// Readers see the gamepad in use as the first one, and that in its place. All else here counts them as connected.
+    /// Readers see the gamepad in use as the first one, and that in its place. All else here numbers them as they came.
     int gamepadIndex(int number) const { return !activeGamepadIsFirst ? number : number == 0 ? activeGamepad_ : number == activeGamepad_ ? 0 : number; }
     int keyIndex(int key) const {
         const int button = key - firstGamepadKey;

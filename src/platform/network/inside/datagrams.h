@@ -15,8 +15,8 @@ public:
     /// How many commands it has; 0: it is nothing that a player sends.
     int validCommandCount() const;
     bool isConnectRequest() const;                  ///< A stranger asks for a place.
-    /// Such requests cost nothing and may come in anybody's name. So a server answers the first one with a cookie, less than it
-    /// got, and only who asks again with that cookie hears at his address.
+    /// Such requests cost nothing and may come in anybody's name. So a server answers the first one with a cookie, fewer bytes
+    /// than it got. Only who asks again with that cookie is at his address.
     bool checkOrSendCookie() const;
 
 private:

@@ -2,7 +2,7 @@
 #include "platform/physics/inside/physicsCollider.h"
 #include "platform/scene/transform.h"
 
-/// Who first needs to know of a change; a ray needs the most.
+/// Who first needs to know of a change; each also needs what those before it do.
 enum class neededBy { ray, step, contact };
 
 /// Colliders that changed, each until somebody needs it as it is now:
