@@ -23,7 +23,7 @@ public:
     std::vector<shared<removeEventInfo>> removeEventInfoList;
     bool assignObjectManually = false;         ///< Always call `objectToAssign`.
     ref<sceneObject> objectToAssign;
-    bool searchPlayerOnSceneIfNotAssigned = false; onlyWith(assignObjectManually)
+    onlyWith(assignObjectManually) bool searchPlayerOnSceneIfNotAssigned = false;
     ref<sceneObject> currentObjectToCall;
     shared<removeEventInfo> currentEventInfo;
 

@@ -20,21 +20,21 @@ struct weakSpot {
     float damageMultiplier = 1;                ///< When somebody is put to sleep, seconds off the delay.
     bool killedWithOneShoot = false;
     bool needMinValueToBeKilled = false;
-    float minValueToBeKilled = 0;              onlyWith(needMinValueToBeKilled)
+    onlyWith(needMinValueToBeKilled) float minValueToBeKilled = 0;
     color weakSpotColor;
     bool sendFunctionWhenDamage = false, sendFunctionWhenDie = false;
     event<> damageFunction;
 
     bool useHealthAmountOnSpot = false;
-    float healhtAmountOnSpot = 0;              onlyWith(useHealthAmountOnSpot)
-    bool killCharacterOnEmtpyHealthAmountOnSpot = false;   onlyWith(useHealthAmountOnSpot)
-    event<> eventOnEmtpyHealthAmountOnSpot;    onlyWith(useHealthAmountOnSpot)
+    onlyWith(useHealthAmountOnSpot) float healhtAmountOnSpot = 0;
+    onlyWith(useHealthAmountOnSpot) bool killCharacterOnEmtpyHealthAmountOnSpot = false;
+    onlyWith(useHealthAmountOnSpot) event<> eventOnEmtpyHealthAmountOnSpot;
     bool healthAmountOnSpotEmpty = false;
 
     bool useCriticalDamageSpot = false;
-    vector2 criticalDamageProbability;         onlyWith(useCriticalDamageSpot)  ///< A roll of 0 to 100 strictly between the two is critical.
-    float damageMultiplierOnCritical = 0;      onlyWith(useCriticalDamageSpot)
-    bool killTargetOnCritical = false, removeAllHealthAmountOnSpotOnCritical = false;  onlyWith(useCriticalDamageSpot)
+    onlyWith(useCriticalDamageSpot) vector2 criticalDamageProbability;  ///< A roll of 0 to 100 strictly between the two is critical.
+    onlyWith(useCriticalDamageSpot) float damageMultiplierOnCritical = 0;
+    onlyWith(useCriticalDamageSpot) bool killTargetOnCritical = false, removeAllHealthAmountOnSpotOnCritical = false;
 
     ref<transform> transformToAttachWeapons;   ///< What gets stuck here hangs on it.
     bool useBoneTransformToAttachWeapons = false;
@@ -74,9 +74,9 @@ struct healthSettings {
         float damageTypeResistance = 1;        ///< 1 cancels the damage, 2 halves it, 4 keeps three quarters; below 0 it grows.
         bool avoidDamageTypeIfBlockDamageActive = false;
         bool obtainHealthOnDamageType = false;
-        float healthMultiplierOnDamageType = 0;    onlyWith(obtainHealthOnDamageType)  ///< Of what the resistance leaves: 0 there leaves all.
+        onlyWith(obtainHealthOnDamageType) float healthMultiplierOnDamageType = 0;  ///< Of what the resistance leaves: 0 there leaves all.
         bool disableDamageReactionOnDamageType = false;
-        bool stopDamageCheckIfHealthObtained = false;  onlyWith(obtainHealthOnDamageType)
+        onlyWith(obtainHealthOnDamageType) bool stopDamageCheckIfHealthObtained = false;
         bool useEventOnObtainHealthOnDamageType = false;
         event<> eventOnObtainHealthOnDamageType;
         bool useEventOnDamageType = false;
@@ -106,14 +106,14 @@ struct healthSettings {
     std::string originalTag;
 
     bool generalDamageMultiplerEnabled = true, generalDamageMultiplerActive = false;
-    float generalDamageMultiplier = 1;         onlyWith(generalDamageMultiplerActive)
+    onlyWith(generalDamageMultiplerActive) float generalDamageMultiplier = 1;
 
     // Regeneration
     bool regenerateHealth = false;
-    bool constantRegenerate = false;           onlyWith(regenerateHealth)
-    float regenerateSpeed = 0;                 onlyWith(regenerateHealth)  ///< Points a second.
-    float regenerateTime = 0;                  onlyWith(regenerateHealth)  ///< Seconds after the last damage.
-    float regenerateAmount = 0;                onlyWith(regenerateHealth)  ///< In steps of so much, when it is not constant.
+    onlyWith(regenerateHealth) bool constantRegenerate = false;
+    onlyWith(regenerateHealth) float regenerateSpeed = 0;  ///< Points a second.
+    onlyWith(regenerateHealth) float regenerateTime = 0;  ///< Seconds after the last damage.
+    onlyWith(regenerateHealth) float regenerateAmount = 0;  ///< In steps of so much, when it is not constant.
 
     // Untouchable
     bool invincible = false;
@@ -122,20 +122,20 @@ struct healthSettings {
     float maxDelayBetweenDamageReceivedAndInvincibilityStateActive = 0;
     event<> eventOnDamageReceivedWithTemporalInvincibility;   ///< Dodged just in time.
     bool useEventsOnInvincibleStateChange = false;
-    event<> eventOnInvicibleOn, eventOnInvicibleOff;   onlyWith(useEventsOnInvincibleStateChange)
+    onlyWith(useEventsOnInvincibleStateChange) event<> eventOnInvicibleOn, eventOnInvicibleOff;
 
     // Death and return
     bool dead = false;
     event<> deadFuncionCall;
     bool useExtraDeadFunctions = false;
-    float delayInExtraDeadFunctions = 0;       onlyWith(useExtraDeadFunctions)
-    event<> extraDeadFunctionCall;             onlyWith(useExtraDeadFunctions)
+    onlyWith(useExtraDeadFunctions) float delayInExtraDeadFunctions = 0;
+    onlyWith(useExtraDeadFunctions) event<> extraDeadFunctionCall;
     bool useEventWithAttackerOnDeath = false;
     event<ref<sceneObject>> eventWithAttackerOnDeath;
     bool receiveDamageEvenDead = false;
     event<> resurrectFunctionCall;
     bool resurrectAfterDelayEnabled = false;
-    float resurrectDelay = 0;                  onlyWith(resurrectAfterDelayEnabled)
+    onlyWith(resurrectAfterDelayEnabled) float resurrectDelay = 0;
     event<> eventToResurrectAfterDelay;        ///< In each frame until he lives: it calls `resurrect`.
     bool pauseResurrectAfterDelay = false;
 
@@ -148,7 +148,7 @@ struct healthSettings {
     bool useEventOnDamageWithAttacker = false;
     event<ref<sceneObject>> eventOnDamageWithAttacker;
     bool useExtraDamageFunctions = false;
-    std::vector<shared<damageFunctionInfo>> extraDamageFunctionList;  onlyWith(useExtraDamageFunctions)
+    onlyWith(useExtraDamageFunctions) std::vector<shared<damageFunctionInfo>> extraDamageFunctionList;
     bool useEventOnDamageShield = false;
     event<> eventOnDamageShield;
     bool useEventOnDamageShieldWithAttacker = false;
@@ -182,7 +182,7 @@ struct healthSettings {
     // Asleep
     bool canBeSedated = true, awakeOnDamageIfSedated = false;
     bool useEventOnSedate = false;
-    event<> sedateStartEvent, sedateEndEvent;  onlyWith(useEventOnSedate)
+    onlyWith(useEventOnSedate) event<> sedateStartEvent, sedateEndEvent;
 
     // Who passes hits on
     bool checkDamageReceiverOnChildrenTransform = false;
@@ -194,7 +194,7 @@ struct healthSettings {
     bool useEventOnHealthValueList = false;
     std::vector<shared<eventOnHealthValue>> eventOnHealthValueList;
     bool useDamageTypeCheck = false;
-    std::vector<shared<damageTypeInfo>> damageTypeInfoList;   onlyWith(useDamageTypeCheck)
+    onlyWith(useDamageTypeCheck) std::vector<shared<damageTypeInfo>> damageTypeInfoList;
 
     // Blocking
     bool blockDamageActive = false;
@@ -202,7 +202,7 @@ struct healthSettings {
     bool useMaxBlockRangeAngle = false;
     float maxBlockRangeAngle = 0;              ///< Degrees, the whole width.
     bool useEventsOnDamageBlocked = false;
-    event<float> eventOnDamageBlocked;         onlyWith(useEventsOnDamageBlocked)
+    onlyWith(useEventsOnDamageBlocked) event<float> eventOnDamageBlocked;
 
     bool useDamageHitReaction = false;
     ref<damageHitReactionSystem> mainDamageHitReactionSystem;

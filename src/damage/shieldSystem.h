@@ -16,10 +16,10 @@ public:
 
     // Regeneration
     bool regenerateShield = false;
-    bool constantShieldRegenerate = false;     onlyWith(regenerateShield)
-    float regenerateShieldSpeed = 0;           onlyWith(regenerateShield)  ///< Points a second.
-    float regenerateShieldTime = 0;            onlyWith(regenerateShield)  ///< Seconds after the last damage.
-    float regenerateShieldAmount = 0;          onlyWith(regenerateShield)  ///< In steps of so much, when it is not constant.
+    onlyWith(regenerateShield) bool constantShieldRegenerate = false;
+    onlyWith(regenerateShield) float regenerateShieldSpeed = 0;  ///< Points a second.
+    onlyWith(regenerateShield) float regenerateShieldTime = 0;  ///< Seconds after the last damage.
+    onlyWith(regenerateShield) float regenerateShieldAmount = 0;  ///< In steps of so much, when it is not constant.
 
     event<> eventOnStartShield, eventOnDamageShield;
     event<ref<sceneObject>> eventOnDamageShieldWithAttacker;

@@ -12,7 +12,7 @@ public:
     std::string inventoryObjectName;                       ///< Required with a list, too, though not given then.
     int objectAmount = 0;
     bool giveInventoryObjectList = false;
-    std::vector<shared<inventoryElementInfo>> inventoryElementInfoList;   onlyWith(giveInventoryObjectList)
+    onlyWith(giveInventoryObjectList) std::vector<shared<inventoryElementInfo>> inventoryElementInfoList;
     bool useEventIfObjectStored = false;
     event<> eventIfObjectStored;
     ref<transform> positionToPlaceInventoryObject;         ///< Of what does not fit; by default its own.

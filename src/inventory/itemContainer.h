@@ -53,9 +53,9 @@ shared<inventoryInfo> itemFrom(const inventoryListManager& catalogue, const inve
 /// The same for a shop, which has prices.
 struct shopPrices {
     bool useGeneralBuyPriceMultiplier = false;
-    float generalBuyPriceMultiplayerPercentage = 0;                        onlyWith(useGeneralBuyPriceMultiplier)
+    onlyWith(useGeneralBuyPriceMultiplier) float generalBuyPriceMultiplayerPercentage = 0;
     bool useGeneralSellPriceMultiplier = false;
-    float generalSellPriceMultiplayerPercentage = 0;                       onlyWith(useGeneralSellPriceMultiplier)
+    onlyWith(useGeneralSellPriceMultiplier) float generalSellPriceMultiplayerPercentage = 0;
     bool infiniteVendorAmountAvailable = false;
     float sellPriceOf(const inventoryInfo& item, float listedPrice) const;           ///< 0: the usual price.
 };

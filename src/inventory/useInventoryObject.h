@@ -18,9 +18,9 @@ public:
     /// What happens with one more of them.
     struct inventoryElementNeededInfo {
         bool instantiateObject = false;
-        ref<transform> placeForObject;         onlyWith(instantiateObject)
+        onlyWith(instantiateObject) ref<transform> placeForObject;
         bool enableObject = false;
-        ref<sceneObject> objectToEnable;       onlyWith(enableObject)
+        onlyWith(enableObject) ref<sceneObject> objectToEnable;
         bool objectActivated = false;
         bool useEventOnObjectPlaced = false;
         event<> eventOnObjectPlaced;
@@ -42,7 +42,7 @@ public:
         bool useEventOnObjectsPlaced = false;
         event<> eventOnObjectsPlaced;
         bool useObjectSound = false;
-        ref<soundClip> usedObjectSound;        onlyWith(useObjectSound)
+        onlyWith(useObjectSound) ref<soundClip> usedObjectSound;
         std::vector<shared<inventoryElementNeededInfo>> inventoryObjectNeededList;
     };
     bool canBeReUsed = false;
@@ -50,7 +50,7 @@ public:
     bool useObjectsOneByOneUsingButton = true;
     std::string inventoryObjectAction, objectUsedMessage;
     bool enableObjectWhenActivate = false;
-    ref<sceneObject> objectToEnable;           onlyWith(enableObjectWhenActivate)
+    onlyWith(enableObjectWhenActivate) ref<sceneObject> objectToEnable;
     bool useAnimation = false;
     ref<sceneObject> objectWithAnimation;
     std::string animationName;

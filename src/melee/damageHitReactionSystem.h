@@ -18,7 +18,7 @@ public:
         bool useProbabilityToActivateReaction = true;
         float probabilityToActivateReaction = 100, minWaitTimeToPlayHitReactionAgain = 0;
         bool playHitAction = false;
-        std::string hitActionName, hitActionNameOnPerfectBlock;    onlyWith(playHitAction)
+        onlyWith(playHitAction) std::string hitActionName, hitActionNameOnPerfectBlock;
 
         bool reactionOnBlock = false;          ///< For blows that are blocked, with this guard.
         int blockID = 0;
@@ -32,7 +32,7 @@ public:
         bool checkObjectsToUseRemoteEventsOnDamage = false;
         layerMask layerToUseRemoteEventsOnDamage{1};
         bool useRemoteEvent = false;           ///< On an attacker whose blow was caught.
-        std::vector<std::string> remoteEventNameList;  onlyWith(useRemoteEvent)
+        onlyWith(useRemoteEvent) std::vector<std::string> remoteEventNameList;
 
     private:
         friend class damageHitReactionSystem;

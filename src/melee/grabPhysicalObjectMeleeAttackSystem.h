@@ -37,7 +37,7 @@ public:
     int generalDamageTypeID = -1;
     std::vector<shared<attackInfo>> attackInfoList;
     std::vector<ref<transform>> raycastCheckTransfromList;
-    std::vector<shared<damageTypeAndReactionInfo>> damageTypeAndReactionInfoList;  onlyWith(useGeneralDamageTypeID)
+    onlyWith(useGeneralDamageTypeID) std::vector<shared<damageTypeAndReactionInfo>> damageTypeAndReactionInfoList;
 
     // Blocking
     bool canUseBlock = false;
@@ -72,7 +72,7 @@ public:
     bool applyDamageOnSurfaceDetectedOnReturn = false, applyDamageOnObjectReturnPath = true;
     float damageOnSurfaceDetectedOnReturn = 0, damageOnObjectReturnPath = 20;
     bool useEventsOnThrowReturn = false;
-    event<> eventOnThrowStart, eventOnThrowEnd, eventOnReturnStart, eventOnReturnEnd;   onlyWith(useEventsOnThrowReturn)
+    onlyWith(useEventsOnThrowReturn) event<> eventOnThrowStart, eventOnThrowEnd, eventOnReturnStart, eventOnReturnEnd;
 
     // Cutting
     bool canActivateCuttingMode = false;
@@ -85,10 +85,10 @@ public:
     ref<transform> referencePositionToKeepObjectMesh, customReferencePositionToKeepObjectMesh;
     bool useCustomReferencePositionToKeepObjectMesh = false;
     bool useEventsOnKeepOrDrawMeleeWeapon = false;
-    event<> eventsOnKeepMeleeWeapon, eventsOnDrawMeleeWeapon;   onlyWith(useEventsOnKeepOrDrawMeleeWeapon)
+    onlyWith(useEventsOnKeepOrDrawMeleeWeapon) event<> eventsOnKeepMeleeWeapon, eventsOnDrawMeleeWeapon;
 
     bool useRemoteEventOnSurfacesDetected = false;
-    std::vector<shared<remoteEventOnSurfaceDetectedInfo>> remoteEventNameListOnSurfaceDetected;    onlyWith(useRemoteEventOnSurfacesDetected)
+    onlyWith(useRemoteEventOnSurfacesDetected) std::vector<shared<remoteEventOnSurfaceDetectedInfo>> remoteEventNameListOnSurfaceDetected;
     bool useAbilitiesListToEnableOnWeapon = false, useAbilitiesListToDisableOnWeapon = false;        ///< Taken up with it; laid aside with it.
     std::vector<std::string> abilitiesListToEnableOnWeapon, abilitiesListToDisableOnWeapon;
 

@@ -6,7 +6,7 @@ struct eventOnDamageInfo {
     int damageInfoID = 0;
     event<> eventOnDamageDetected;
     bool useRemoteEvent = false;
-    std::vector<std::string> remoteEventNameList;  onlyWith(useRemoteEvent)
+    onlyWith(useRemoteEvent) std::vector<std::string> remoteEventNameList;
 };
 struct rangeAttackInfo {
     int rangeAttackID = 0;
@@ -29,20 +29,20 @@ struct grabbedWeaponInfo {
     bool isEmptyWeaponToUseOnlyShield = false;
 
     bool useEventsOnGrabDropObject = false;
-    event<> eventOnGrabObject, eventOnDropObject;  onlyWith(useEventsOnGrabDropObject)
+    onlyWith(useEventsOnGrabDropObject) event<> eventOnGrabObject, eventOnDropObject;
     bool useRemoteEventsOnGrabObject = false, useRemoteEventsOnDropObject = false;
-    std::vector<std::string> remoteEventOnGrabObject;  onlyWith(useRemoteEventsOnGrabObject)
-    std::vector<std::string> remoteEventOnDropObject;  onlyWith(useRemoteEventsOnDropObject)
+    onlyWith(useRemoteEventsOnGrabObject) std::vector<std::string> remoteEventOnGrabObject;
+    onlyWith(useRemoteEventsOnDropObject) std::vector<std::string> remoteEventOnDropObject;
     bool attacksCantBeBlocked = false;
     std::vector<int> attackIDCantBeBlockedList;
     bool useEventsOnDamageDetected = false, checkObjectsToUseRemoteEventsOnDamage = false;
     layerMask layerToUseRemoteEventsOnDamage{1};
-    std::vector<shared<eventOnDamageInfo>> eventOnDamageInfoList; onlyWith(useEventsOnDamageDetected)
+    onlyWith(useEventsOnDamageDetected) std::vector<shared<eventOnDamageInfo>> eventOnDamageInfoList;
     bool useRangeAttackID = false;
-    std::vector<shared<rangeAttackInfo>> rangeAttackInfoList; onlyWith(useRangeAttackID)
+    onlyWith(useRangeAttackID) std::vector<shared<rangeAttackInfo>> rangeAttackInfoList;
     bool useEventsOnPressDownState = false, useEventsOnPressUpState = false;
-    event<> eventOnPressDownState;             onlyWith(useEventsOnPressDownState)
-    event<> eventOnPressUpState;               onlyWith(useEventsOnPressUpState)
+    onlyWith(useEventsOnPressDownState) event<> eventOnPressDownState;
+    onlyWith(useEventsOnPressUpState) event<> eventOnPressUpState;
 
     bool useCustomGrabbedWeaponReferencePosition = false, useCustomReferencePositionToKeepObjectMesh = false, useCustomReferencePositionToKeepObject = false;
     ref<transform> customGrabbedWeaponReferencePosition, customReferencePositionToKeepObjectMesh, customReferencePositionToKeepObject;

@@ -12,9 +12,9 @@ struct damageTriggerActiveInfo {
     bool checkSurfacesWithCapsuleRaycast = false;       ///< What lies between two places of the blade is met, too.
     float checkSurfaceCapsuleRaycastRadius = 0;
     bool changeDamageTriggerToLimb = false;             ///< A kick, or a blow with the hand that holds it.
-    bodyBone limbToPlaceTrigger = bodyBone::hips;       onlyWith(changeDamageTriggerToLimb)
+    onlyWith(changeDamageTriggerToLimb) bodyBone limbToPlaceTrigger = bodyBone::hips;
     bool useEventOnAttack = false;
-    event<> eventOnAtatck;                              onlyWith(useEventOnAttack)
+    onlyWith(useEventOnAttack) event<> eventOnAtatck;
     float calculatedPercentageAttackDuration = 0;
     bool useRangeAttackID = false, disableRangeAttackID = false;       ///< It fires as well.
     int rangeAttackID = 0, rangeAttackIDToDisable = 0;
@@ -30,27 +30,27 @@ struct attackInfo {
     bool playerOnGroundToActivateAttack = true, pauseSoundIfAttackOnAir = false;
     std::vector<shared<damageTriggerActiveInfo>> damageTriggerActiveInfoList;
     bool useSingleSlashDamageInfo = false;              ///< One window, from the first delay to the second.
-    float delayToActivateSingleSlashDamageTrigger = 0, delayToDeactivateSingleSlashDamageTrigger = 0;   onlyWith(useSingleSlashDamageInfo)
+    onlyWith(useSingleSlashDamageInfo) float delayToActivateSingleSlashDamageTrigger = 0, delayToDeactivateSingleSlashDamageTrigger = 0;
     bool ignoreDetectedObjectsOnList = false;           ///< It may hit somebody more than once.
     bool useCustomAction = false;
-    std::string customActionName;                       onlyWith(useCustomAction)  ///< The act that shows it.
+    onlyWith(useCustomAction) std::string customActionName;  ///< The act that shows it.
     float attackDuration = 0, attackAnimationSpeed = 1; ///< Seconds at speed 1, and the speed that its movement has in the animator.
     float staminaUsedOnAttack = 0, customRefillStaminaDelayAfterUse = 0;
     bool useRemoteEvent = false;
-    std::vector<std::string> remoteEventNameList;       onlyWith(useRemoteEvent)
+    onlyWith(useRemoteEvent) std::vector<std::string> remoteEventNameList;
     bool useCutModeOnAttack = false;
 
     bool pushCharactersOnDamage = false;
     std::string messageNameToSend = "pushCharacter";
-    float pushForceAmount = 4;                          onlyWith(pushCharactersOnDamage)
-    bool useProbabilityToPushCharacters = false;        onlyWith(pushCharactersOnDamage)
-    float probability = 1;                              onlyWith(useProbabilityToPushCharacters)
-    bool useExtraPushDirection = false;                 onlyWith(pushCharactersOnDamage)
+    onlyWith(pushCharactersOnDamage) float pushForceAmount = 4;
+    onlyWith(pushCharactersOnDamage) bool useProbabilityToPushCharacters = false;
+    onlyWith(useProbabilityToPushCharacters) float probability = 1;
+    onlyWith(pushCharactersOnDamage) bool useExtraPushDirection = false;
     vector3 extraPushDirection;
-    float extraPushForce = 0;                           onlyWith(useExtraPushDirection)
+    onlyWith(useExtraPushDirection) float extraPushForce = 0;
     bool ignoreMeleeWeaponAttackDirection = false;
-    bool useIgnoreTagsToPush = false;                   onlyWith(pushCharactersOnDamage)
-    std::vector<std::string> tagsToIgnorePush;          onlyWith(useIgnoreTagsToPush)
+    onlyWith(pushCharactersOnDamage) bool useIgnoreTagsToPush = false;
+    onlyWith(useIgnoreTagsToPush) std::vector<std::string> tagsToIgnorePush;
     bool useMatchPositionSystem = true;                 ///< The character first goes up to whom it strikes, so near.
     float matchPositionOffset = 1.6f;
 

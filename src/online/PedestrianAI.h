@@ -15,7 +15,7 @@ public:
     float destinationDistanceTrigger = 0;     ///< Metres.
     std::string playerTag = "Player";
     bool despawnAtDistance = false;
-    float distanceToDespawn = 0;                      onlyWith(despawnAtDistance)
+    onlyWith(despawnAtDistance) float distanceToDespawn = 0;
     ref<sceneObject> objToCheckDistance;
     ref<PoolingManager> poolerManagerScript;
 

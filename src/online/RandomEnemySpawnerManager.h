@@ -14,7 +14,7 @@ public:
     std::vector<ref<sceneObject>> spawnedObj; ///< In order of creation. Unreachable enemies are destroyed.
     int maxSpawnedEnemies = 0;
     bool steadySpawn = false;                 ///< Repeatedly.
-    float spawnTime = 0;                      onlyWith(steadySpawn)  ///< Seconds between two passes.
+    onlyWith(steadySpawn) float spawnTime = 0;  ///< Seconds between two passes.
 
     void TrySpawnRandomEnemy();               ///< At once.
     void SpawnWithReuse() { run(spawnOrReuse()); }

@@ -15,9 +15,9 @@ public:
         ref<sceneObject> stateIcon;            ///< Over the character; it turns to the camera.
         ref<sceneObject> firstPersonIcon;      ///< On the player's screen; it may be missing.
         bool hideAfterTime = false;
-        float hideAfterTimeAmount = 0;         onlyWith(hideAfterTime)  ///< Seconds.
+        onlyWith(hideAfterTime) float hideAfterTimeAmount = 0;  ///< Seconds.
         bool useSound = false;
-        ref<soundClip> stateClip;              onlyWith(useSound)
+        onlyWith(useSound) ref<soundClip> stateClip;
     };
     bool statesEnabled = true;
     bool useIconsOnlyOnScreen = false;

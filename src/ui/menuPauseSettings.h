@@ -48,7 +48,7 @@ struct menuPauseSettings {
         event<> closeMenuEvent;                ///< The pause closes what is open.
         event<> stepBackEvent;                 ///< The player's keys for leaving do this instead, where a menu has pages.
         bool useEventOnOpenClose = false;
-        event<> eventOnOpen, eventOnClose;     onlyWith(useEventOnOpenClose)
+        onlyWith(useEventOnOpenClose) event<> eventOnOpen, eventOnClose;
         bool useMenuCanvasGroup = false;       ///< It fades, if `useCanvasGroup` is set, too.
         ref<uiGroup> menuCanvasGroup;
         routineSlot menuCanvasGroupRoutine;
@@ -70,7 +70,7 @@ struct menuPauseSettings {
     bool closeOnlySubMenuIfOpenOnEscape = false;  ///< While a menu is open, the player's pause key only closes it.
     bool pauseAudioListenerOnGamePaused = true;
     bool useEventsOnPauseResume = false;
-    event<> eventOnPauseGame, eventOnResumeGame;   onlyWith(useEventsOnPauseResume)
+    onlyWith(useEventsOnPauseResume) event<> eventOnPauseGame, eventOnResumeGame;
     std::vector<shared<submenuInfo>> submeneInfoList;
     std::string mainPauseMenuName = "Pause Menu";  ///< The page that opens with the pause.
     ref<sceneObject> pauseMenu;                ///< Shown while the game is paused; the pages may lie below it.

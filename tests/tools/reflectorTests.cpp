@@ -42,9 +42,9 @@ TEST_F(reflector, namesEachLineThatCannotWork) {
     for (auto& [member, advice] : cases) EXPECT_THAT(said, testing::ContainsRegex("small.h:" + std::to_string(line++) + ": error: door::.*" + advice)) << member;
 }
 TEST_F(reflector, refusesAHeaderThatDoesNotParse) {
-    EXPECT_EQ(tablesOf("class door : public component {\npublic:\n    std::map<int, int> byNumber;\n    bool useRate = false;\n    float rate = 0; onlyWith(useRtae)\n};\n"), "");
+    EXPECT_EQ(tablesOf("class door : public component {\npublic:\n    std::map<int, int> byNumber;\n    bool useRate = false;\n    onlyWith(useRtae) float rate = 0;\n};\n"), "");
     EXPECT_THAT(said, HasSubstr("small.h:5:10: error: no "));
-    EXPECT_THAT(said, HasSubstr("small.h:7:30: error: use of undeclared identifier 'useRtae'"));
+    EXPECT_THAT(said, HasSubstr("small.h:7:14: error: use of undeclared identifier 'useRtae'"));
 }
 TEST_F(reflector, offersOnlyWhatDataMayTouch) {
     const std::string tables = tablesOf(R"(
@@ -58,7 +58,9 @@ public:
     routineSlot runs;
     ref<door> twin;
     bool useRate = false;
-    float rate = 0, pause = 0; onlyWith(useRate)  ///< Seconds.
+    onlyWith(useRate)
+            float rate = 0,
+                  pause = 0;   ///< Seconds.
     void open(float speed = 1, bool loud = false);
     void close(int, int);
     void close(const sceneObject*);

@@ -41,6 +41,12 @@ unsigned lineOf(CXCursor c) {
     clang_getExpansionLocation(clang_getCursorLocation(c), nullptr, &line, nullptr, nullptr);
     return line;
 }
+/// Where its declaration begins, as a place in the file: the same for all names that are declared together.
+unsigned beginningOf(CXCursor c) {
+    unsigned offset = 0;
+    clang_getExpansionLocation(clang_getRangeStart(clang_getCursorExtent(c)), nullptr, nullptr, nullptr, &offset);
+    return offset;
+}
 bool hasDefault(CXCursor parameter) {
     const auto all = children(parameter);
     return std::any_of(all.begin(), all.end(), [](CXCursor c) { return clang_isExpression(clang_getCursorKind(c)); });
@@ -151,13 +157,6 @@ bool isArgument(CXType t, std::string& spelled) {
     }
     return isPlain(t) || spelled.starts_with("ref<");
 }
-/// What stands behind settings as `onlyWith(useRate)`, by its line: "useRate" in quotes.
-std::map<unsigned, std::string> switchesIn(const std::vector<CXCursor>& members) {
-    std::map<unsigned, std::string> byLine;
-    for (CXCursor m : members)
-        if (clang_getCursorKind(m) == CXCursor_StaticAssert) byLine[lineOf(m)] = nameOf(children(m).back());
-    return byLine;
-}
 /// The common types by name: quicker to compile than `decltype` of the field.
 std::string described(CXType t, const std::string& member) {
     const std::string n = typeName(clang_getCanonicalType(t));
@@ -203,12 +202,15 @@ public:
 
 private:
     void members(CXCursor from, bool inTemplate) {
-        const auto all = children(from);
-        auto switches = switchesIn(all);
-        for (CXCursor m : all) {
+        std::string flag;              // "useRate" in quotes, for what is declared right behind `onlyWith(useRate)`
+        unsigned declaration = 0;
+        for (CXCursor m : children(from)) {
             const auto kind = clang_getCursorKind(m);
+            if (kind == CXCursor_StaticAssert) flag = nameOf(children(m).back()), declaration = 0;
+            else if (!declaration) declaration = beginningOf(m);
+            else if (declaration != beginningOf(m)) flag.clear();
             if (kind == CXCursor_CXXBaseSpecifier && isPublic(m)) base(m);
-            else if (kind == CXCursor_FieldDecl && isPublic(m)) addField(m, inTemplate, switches[lineOf(m)]);
+            else if (kind == CXCursor_FieldDecl && isPublic(m)) addField(m, inTemplate, flag);
             else if (kind == CXCursor_CXXMethod) method(m, inTemplate);
         }
     }

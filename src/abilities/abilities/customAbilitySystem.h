@@ -6,9 +6,9 @@
 class customAbilitySystem : public abilityInfo {
 public:
     bool useEventOnPressDown = false, useEventOnPressHold = false, useEventOnPressUp = false;
-    event<> eventOnPressDown;                              onlyWith(useInputOnPressDown)
-    event<> eventOnPressHold;                              onlyWith(useInputOnPressHold)
-    event<> eventOnPressUp;                                onlyWith(useInputOnPressUp)
+    onlyWith(useInputOnPressDown) event<> eventOnPressDown;
+    onlyWith(useInputOnPressHold) event<> eventOnPressHold;
+    onlyWith(useInputOnPressUp) event<> eventOnPressUp;
     bool showDebugPrint = false;
     bool useDelayTimeToUseEventOnPressUp = false;
     float delayTimeToUseEventOnPressUp = 0;                ///< Only after so long.

@@ -74,7 +74,7 @@ public:
     float vanishSpeed = 1;
     bool useFootParticles = false;
     ref<sceneObject> footParticles;
-    bool useFootParticlesFromStates = false;  onlyWith(useFootParticles)
+    onlyWith(useFootParticles) bool useFootParticlesFromStates = false;
 
     std::vector<shared<footStepsLayer>> footSteps;
     ref<sceneObject> leftFoot, rightFoot;     ///< The triggers.

@@ -18,14 +18,14 @@ public:
         ref<sceneObject> objectToSend;
         bool sendObjectDetected = false;       ///< First hand over who set the trigger off.
         std::string sendObjectDetectedFunction;
-        bool sendObjectDetectedByEvent = false;    onlyWith(sendObjectDetected)
-        eventParameters::eventToCallWithSceneObject eventToSendObjectDetected; onlyWith(sendObjectDetectedByEvent)
+        onlyWith(sendObjectDetected) bool sendObjectDetectedByEvent = false;
+        onlyWith(sendObjectDetectedByEvent) eventParameters::eventToCallWithSceneObject eventToSendObjectDetected;
         bool useEventFunction = false;
         event<> eventFunction;
         bool useBroadcastMessage = false;
         std::vector<std::string> broadcastMessageStringList;
         bool useRemoteEvent = false;           ///< On who set the trigger off.
-        std::vector<std::string> remoteEventNameList;  onlyWith(useRemoteEvent)
+        onlyWith(useRemoteEvent) std::vector<std::string> remoteEventNameList;
     };
     std::vector<shared<eventInfo>> eventList;
     std::vector<shared<eventInfo>> enterEventList, exitEventList;  ///< For the type `both`.
@@ -46,7 +46,7 @@ public:
     bool eventTriggered = false;
     bool dontUseDelay = false;
     bool useSameDelay = false;
-    float generalDelay = 0;                    onlyWith(useSameDelay)
+    onlyWith(useSameDelay) float generalDelay = 0;
     bool useRandomDelay = false;
     vector2 randomDelayRange;
     triggerType triggerEventType = triggerType::enter;

@@ -5,7 +5,7 @@
 class onEnableCheckSystem : public component {
 public:
     bool checkEnabled = false;
-    event<> eventOnEnabled;                    onlyWith(checkEnabled)
+    onlyWith(checkEnabled) event<> eventOnEnabled;
 
 protected:
     void switchedOn() override { if (checkEnabled) eventOnEnabled(); }

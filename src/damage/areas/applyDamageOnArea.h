@@ -5,11 +5,11 @@
 /// Fire, poison, a saw blade: hurts who is inside, and with `applyValueAtOnce` kills.
 class applyDamageOnArea : public applyEffectOnArea, public touchDamage {
 public:
-    bool damageObjectOverTimeOnExit = false;   onlyWith(applyEffectOnExit)  ///< Who leaves goes on burning.
-    float damageOverTimeOnExitAmount = 0;      onlyWith(damageObjectOverTimeOnExit)
-    float damageOverTimeOnExitDuration = 0;    onlyWith(damageObjectOverTimeOnExit)  ///< Seconds, like the rate.
-    float damageOverTimeOnExitRate = 0;        onlyWith(damageObjectOverTimeOnExit)
-    bool damageOverTimeOnExitUntilDeath = false;   onlyWith(damageObjectOverTimeOnExit)
+    onlyWith(applyEffectOnExit) bool damageObjectOverTimeOnExit = false;  ///< Who leaves goes on burning.
+    onlyWith(damageObjectOverTimeOnExit) float damageOverTimeOnExitAmount = 0;
+    onlyWith(damageObjectOverTimeOnExit) float damageOverTimeOnExitDuration = 0;  ///< Seconds, like the rate.
+    onlyWith(damageObjectOverTimeOnExit) float damageOverTimeOnExitRate = 0;
+    onlyWith(damageObjectOverTimeOnExit) bool damageOverTimeOnExitUntilDeath = false;
     ref<sceneObject> attackerSceneObject;      ///< Who has done it; none: the area.
 
     void applyEffect(ref<sceneObject> objectToAffect) override;

@@ -18,7 +18,7 @@ public:
     bool effectEnabled = true;                 ///< Off: it cannot be switched on or off.
     bool effectActive = false;
     bool useEffectRate = false;                ///< Otherwise it acts once on each that comes in.
-    float effectRate = 0;                      onlyWith(useEffectRate)  ///< Seconds from one time to the next.
+    onlyWith(useEffectRate) float effectRate = 0;  ///< Seconds from one time to the next.
     float effectAmount = 0;                    ///< Each time.
     bool disableEffectAreaTriggerOnDisableArea = true;
     bool applyValueAtOnce = false;             ///< All at one go, whatever the amount.
@@ -27,9 +27,9 @@ public:
     bool applyEffectOnExit = false;
     bool useColliderTriggerForDetection = true;
     bool useOverlapSphereForDetection = false;
-    float overlapSphereRadius = 0;             onlyWith(useOverlapSphereForDetection)
+    onlyWith(useOverlapSphereForDetection) float overlapSphereRadius = 0;
     ref<transform> overlapCenterPosition;      ///< None: the area's own.
-    bool useOverlapOnUpdate = false;           onlyWith(useOverlapSphereForDetection)  ///< The sphere looks in each frame, not only when switched on.
+    onlyWith(useOverlapSphereForDetection) bool useOverlapOnUpdate = false;  ///< The sphere looks in each frame, not only when switched on.
     bool checkIfObjectHasRigidbody = true;     ///< Things that cannot move do not count.
     layerMask layerToAffect;                   ///< Who lies on one of these layers or has one of the tags.
     std::vector<std::string> tagToAffectList;
@@ -39,11 +39,11 @@ public:
     std::vector<ref<sceneObject>> detectedObjectList;      ///< Whom it acts on.
     std::vector<ref<playerStatsSystem>> playerStatsSystemList;
     bool useRemoteEventOnObjectsFound = false;
-    std::vector<std::string> removeEventNameList;  onlyWith(useRemoteEventOnObjectsFound)
+    onlyWith(useRemoteEventOnObjectsFound) std::vector<std::string> removeEventNameList;
     std::vector<shared<statInfo>> statInfoList;
     event<> eventOnEffectActive, eventOnEffectDeactivate;
     bool sendObjectsDetectedOnEvent = false;
-    eventParameters::eventToCallWithSceneObject eventToSendObjectsDetected;    onlyWith(sendObjectsDetectedOnEvent)
+    onlyWith(sendObjectsDetectedOnEvent) eventParameters::eventToCallWithSceneObject eventToSendObjectsDetected;
     ref<collider> mainCollider;                ///< The trigger that is switched on and off with the effect.
 
     void setEffectActiveState(bool state);     ///< Forgets all who are inside and looks anew.

@@ -42,11 +42,11 @@ struct ragdollActivatorSettings {
     ref<soundClip> deathSound;
     ref<soundSource> mainAudioSource;
     bool activateRagdollAfterDeath = false;    ///< A clip first, then limp.
-    float delayToActivateRagdollAfterDeath = 0;    onlyWith(activateRagdollAfterDeath)
+    onlyWith(activateRagdollAfterDeath) float delayToActivateRagdollAfterDeath = 0;
 
     // Hits of the limp body against things
     bool ragdollCanReceiveDamageOnImpact = false;
-    float minTimeToReceiveDamageOnImpact = 0, minVelocityToReceiveDamageOnImpact = 0, receiveDamageOnImpactMultiplier = 1, minTimToReceiveImpactDamageAgain = 0;   onlyWith(ragdollCanReceiveDamageOnImpact)
+    onlyWith(ragdollCanReceiveDamageOnImpact) float minTimeToReceiveDamageOnImpact = 0, minVelocityToReceiveDamageOnImpact = 0, receiveDamageOnImpactMultiplier = 1, minTimToReceiveImpactDamageAgain = 0;
 
     float animatedToGetUpTransitionTime = 0.05f;
     std::string getUpFromBellyAnimatorName = "Get Up From Belly", getUpFromBackAnimatorName = "Get Up From Back", deathAnimatorName = "Dead", actionIDAnimatorName = "Action ID";
@@ -55,7 +55,7 @@ struct ragdollActivatorSettings {
     bool applyForceOnRagdollActive = true;
     bool overrideNotUseGraviytOnRagdollActive = false, overrideUseGraviytOnRagdollActive = false;
     bool canMoveCharacterOnRagdollState = false;   ///< The player steers the limp body.
-    float moveCharacterOnRagdollStateForceAmount = 0;  onlyWith(canMoveCharacterOnRagdollState)
+    onlyWith(canMoveCharacterOnRagdollState) float moveCharacterOnRagdollStateForceAmount = 0;
     forceMode moveCharacterOnRagdollStateForceMode = forceMode::force;
 
     ref<sceneObject> characterBody;            ///< The figure below the character.

@@ -23,19 +23,19 @@ public:
     event<> functionToUseDevice;                       ///< At each change.
     event<> unlockFunctionCall, lockFunctionCall;
     bool activateEventOnTriggerStay = false;
-    event<> triggerStayEvent;                          onlyWith(activateEventOnTriggerStay)
+    onlyWith(activateEventOnTriggerStay) event<> triggerStayEvent;
     float eventOnTriggerStayRate = 0;
     bool activateEventOnTriggerEnter = false;
-    event<> triggerEnterEvent;                         onlyWith(activateEventOnTriggerEnter)
+    onlyWith(activateEventOnTriggerEnter) event<> triggerEnterEvent;
     bool activateEventOnTriggerExit = false;
-    event<> triggerExitEvent;                          onlyWith(activateEventOnTriggerExit)
+    onlyWith(activateEventOnTriggerExit) event<> triggerExitEvent;
     bool sendPlayerOnTriggerEnter = false, sendPlayerOnTriggerExit = false;
-    eventParameters::eventToCallWithSceneObject eventToSendPlayerOnTriggerEnter;   onlyWith(sendPlayerOnTriggerEnter)
-    eventParameters::eventToCallWithSceneObject eventToSendPlayerOnTriggerExit;    onlyWith(sendPlayerOnTriggerExit)
+    onlyWith(sendPlayerOnTriggerEnter) eventParameters::eventToCallWithSceneObject eventToSendPlayerOnTriggerEnter;
+    onlyWith(sendPlayerOnTriggerExit) eventParameters::eventToCallWithSceneObject eventToSendPlayerOnTriggerExit;
     bool activateEventIfUnableToUseDevice = false;
-    event<> unableToUseDeviceEvent;                    onlyWith(activateEventIfUnableToUseDevice)
+    onlyWith(activateEventIfUnableToUseDevice) event<> unableToUseDeviceEvent;
     bool sendCurrentPlayerOnEvent = false;
-    eventParameters::eventToCallWithSceneObject setCurrentPlayerEvent; onlyWith(sendCurrentPlayerOnEvent)
+    onlyWith(sendCurrentPlayerOnEvent) eventParameters::eventToCallWithSceneObject setCurrentPlayerEvent;
     bool useEventOnStartUsingDevice = false, useEventOnStopUsingDevice = false;
     event<> eventOnStartUsingDevice, eventOnStopUsingDevice;
     bool deviceCanBeUsed = true;

@@ -15,12 +15,12 @@ public:
         std::string Name;
         ref<transform> examinePlaceTransform;          ///< Which place it is.
         bool showMessageOnPress = false;
-        std::string messageOnPress;                    onlyWith(showMessageOnPress)
+        onlyWith(showMessageOnPress) std::string messageOnPress;
         float messageDuration = 0;
         bool useEventOnPress = false;
         event<> eventOnPress;
         bool sendPlayerOnEvent = false;
-        eventParameters::eventToCallWithSceneObject eventToSendPlayer; onlyWith(sendPlayerOnEvent)
+        onlyWith(sendPlayerOnEvent) eventParameters::eventToCallWithSceneObject eventToSendPlayer;
         bool stopUseObjectOnPress = false;
         bool disableObjectInteractionOnPress = false, removeObjectFromDevicesList = false;     ///< It can't be used again.
         bool resumePlayerInteractionButtonOnPress = false, pausePlayerInteractionButtonOnPress = false;

@@ -17,7 +17,7 @@ public:
     float showMessageTime = 0;                         ///< Seconds; 0: until the next use, or until he walks on.
     bool moveCameraToPosition = false;
     bool callEventOnInteraction = false, callEventOnEveryInteraction = false;
-    event<> eventOnInteraction, eventOnEndInteraction; onlyWith(callEventOnInteraction)
+    onlyWith(callEventOnInteraction) event<> eventOnInteraction, eventOnEndInteraction;
     bool messageRemoved = false, interactionUsed = false;
     ref<collider> mainCollider;                        ///< In which one can use it.
     ref<sceneObject> currentPlayer;

@@ -22,7 +22,7 @@ public:
     std::string animationName;
     event<> eventOnOpenDistributor, eventOnCloseDistributor, eventOnEmptyUnits;
     bool useEventOnObjectInstatiated = false;
-    eventParameters::eventToCallWithSceneObject evenOnObjectInstantiated;  onlyWith(useEventOnObjectInstatiated)
+    onlyWith(useEventOnObjectInstatiated) eventParameters::eventToCallWithSceneObject evenOnObjectInstantiated;
     ref<sceneObject> currentObjectSpawned;
     bool objectSpawned = false;
     ref<clipPlayer> mainAnimation;

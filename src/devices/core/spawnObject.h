@@ -10,7 +10,7 @@ public:
     ref<transform> spawnPosition;                      ///< None: its own.
     float radiusToSpawn = 0;
     bool setObjectRotation = true, setObjectScale = false;
-    vector3 newObjectScale;                            onlyWith(setObjectScale)
+    onlyWith(setObjectScale) vector3 newObjectScale;
     bool useSpawnReferencePosition = false;            ///< Its local pose becomes the object's.
     ref<transform> spawnReferencePosition;
     bool setSpawnedObjectParent = false;
@@ -23,14 +23,14 @@ public:
     bool launchRaycastToDownDirection = false;         ///< The world's, not its own.
     bool adjustSpawnedObjectToSurfaceNormal = false;
     bool spawnObjectList = false;
-    std::vector<ref<sceneObject>> objectListToSpawn;   onlyWith(spawnObjectList)
+    onlyWith(spawnObjectList) std::vector<ref<sceneObject>> objectListToSpawn;
     bool storeSpawnedObjects = false;
     std::vector<ref<sceneObject>> spawnedObjectList;
-    bool useSpawnLimitAmount = false;                  onlyWith(storeSpawnedObjects)  ///< Counts those that are stored.
+    onlyWith(storeSpawnedObjects) bool useSpawnLimitAmount = false;  ///< Counts those that are stored.
     int spawnLimitAmount = 0;
     event<> eventOnLimitReached, eventOnLimitNotReached;
     bool sendSpawnedObjectOnEvent = false;
-    eventParameters::eventToCallWithSceneObject eventToSendSPawnedObject;  onlyWith(sendSpawnedObjectOnEvent)
+    onlyWith(sendSpawnedObjectOnEvent) eventParameters::eventToCallWithSceneObject eventToSendSPawnedObject;
     bool showGizmo = false;
     int currentNumberOfSpawnObjects = 0;
     ref<sceneObject> lastObjectSpawned;

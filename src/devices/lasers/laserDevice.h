@@ -21,7 +21,7 @@ public:
     int damageTypeID = -1;
     bool canDamagePlayer = false, canDamageCharacters = false, canDamageVehicles = false, canDamageEverything = false;
     bool sendMessageOnContact = false;
-    event<> contantFunctions;                           onlyWith(sendMessageOnContact)  ///< It has come to something else, at first to the wall where it ends.
+    onlyWith(sendMessageOnContact) event<> contantFunctions;  ///< It has come to something else, at first to the wall where it ends.
 
     void assignLaser();                                 ///< A beam thrown on has reached its goal.
     void setAssignLaserState(bool state);

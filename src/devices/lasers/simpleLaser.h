@@ -7,11 +7,11 @@ class simpleLaser : public aimedLaser {
 public:
     bool useForwardDirection = false;                   ///< Along its own axis, not straight to where one looks.
     bool applyDamageActive = false;
-    float damageAmount = 0;                             onlyWith(applyDamageActive)  ///< Each time.
+    onlyWith(applyDamageActive) float damageAmount = 0;  ///< Each time.
     float applyDamageRate = 0;                          ///< Seconds between; 0: all the time, so much in a fiftieth of a second.
     bool ignoreShield = false;
     int damageTypeID = -1;
-    event<> contactFunctions;                           onlyWith(sendMessageOnContact)  ///< It has come to something else.
+    onlyWith(sendMessageOnContact) event<> contactFunctions;  ///< It has come to something else.
     bool useRemoteEventOnObjectsFound = false;
     std::vector<std::string> remoteEventNameList;
 

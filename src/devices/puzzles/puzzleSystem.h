@@ -51,7 +51,7 @@ public:
     bool usePuzzleSolvedSound = false;
     ref<soundClip> puzzleSolvedSound;
     bool useEventOnResetPuzzle = false;
-    event<> resetPuzzleEvent;                          onlyWith(useEventOnResetPuzzle)
+    onlyWith(useEventOnResetPuzzle) event<> resetPuzzleEvent;
     event<> puzzleSolvedEvent;
     bool useEventAfterResolveDelay = false;
     event<> eventAfterResolveDelay;

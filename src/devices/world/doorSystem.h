@@ -37,12 +37,12 @@ public:
     doorCurrentState doorState = doorCurrentState::closed;     ///< At rest; the other one only once it has arrived.
     bool locked = false, openDoorWhenUnlocked = true;
     bool useSoundOnUnlock = false;
-    ref<soundClip> unlockSound;                        onlyWith(useSoundOnUnlock)
+    onlyWith(useSoundOnUnlock) ref<soundClip> unlockSound;
     ref<::soundSource> unlockAudioSource;
     float openSpeed = 0;                               ///< Metres, or ten degrees, a second; 0 is at once.
     ref<sceneObject> hologram;
     bool closeAfterTime = false;
-    float timeToClose = 0;                             onlyWith(closeAfterTime)
+    onlyWith(closeAfterTime) float timeToClose = 0;
     bool rotateInBothDirections = false;               ///< Away from who opens it.
     std::string animationName;
     bool closeDoorOnTriggerExit = true;
@@ -51,10 +51,10 @@ public:
     bool useEventOnOpenAndClose = false;
     event<> openEvent, closeEvent;
     bool useEventOnUnlockDoor = false, useEventOnLockDoor = false;
-    event<> evenOnUnlockDoor;                          onlyWith(useEventOnUnlockDoor)
+    onlyWith(useEventOnUnlockDoor) event<> evenOnUnlockDoor;
     event<> eventOnLockDoor;
     bool useEventOnDoorFound = false;
-    event<> eventOnLockedDoorFound, eventOnUnlockedDoorFound;  onlyWith(useEventOnDoorFound)  ///< The first time that somebody comes.
+    onlyWith(useEventOnDoorFound) event<> eventOnLockedDoorFound, eventOnUnlockedDoorFound;  ///< The first time that somebody comes.
     ref<::soundSource> soundSource;
     ref<mapObjectInformation> mapObjectInformationManager;
     ref<clipPlayer> mainAnimation;

@@ -20,7 +20,7 @@ public:
         ref<doorSystem> outsideElevatorDoorSystem;     ///< Found when it is needed.
         bool outsideElevatorDoorLocated = false;
         bool useEventsOnMoveStartAndEnd = false;
-        event<> eventOnMoveStart, eventOnMoveEnd;      onlyWith(useEventsOnMoveStartAndEnd)  ///< When the cabin sets out for it, and arrives.
+        onlyWith(useEventsOnMoveStartAndEnd) event<> eventOnMoveStart, eventOnMoveEnd;  ///< When the cabin sets out for it, and arrives.
     };
 
     std::vector<shared<floorInfo>> floors;
@@ -29,7 +29,7 @@ public:
     ref<sceneObject> insideElevatorDoor;
     bool changeIconFloorWhenMoving = false;
     bool useEventsOnMoveStartAndEnd = false;
-    event<> eventOnMoveStart, eventOnMoveEnd;          onlyWith(useEventsOnMoveStartAndEnd)
+    onlyWith(useEventsOnMoveStartAndEnd) event<> eventOnMoveStart, eventOnMoveEnd;
     ref<mapObjectInformation> mapObjectInformationManager;
 
     bool moving = false, closingDoors = false;         ///< Under way; waiting for its doors.

@@ -11,7 +11,7 @@ class fallingPlatform : public component {
 public:
     float movementSpeed = 0;                           ///< On its way back, metres a second; it turns as much faster.
     bool fallInTouch = false, fallInTime = false;      ///< At once; after `fallDelay` seconds.
-    float fallDelay = 0;                               onlyWith(fallInTime)
+    onlyWith(fallInTime) float fallDelay = 0;
     bool resetDelayInExit = false;                     ///< Who steps off and on again has the whole time.
     float timeToBackInPosition = 0;
     float extraForceInFall = 0;                        ///< Newtons, once.

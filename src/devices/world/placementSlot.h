@@ -9,7 +9,7 @@ public:
     bool useRotationLimit = false;
     float maxUpRotationAngle = 30, maxForwardRotationAngle = 30;       ///< Degrees.
     bool usePositionLimit = false;
-    float maxPositionDistance = 0;                     onlyWith(usePositionLimit)  ///< Metres from the slot's own place. Without any limit it takes what comes in.
+    onlyWith(usePositionLimit) float maxPositionDistance = 0;  ///< Metres from the slot's own place. Without any limit it takes what comes in.
     bool needsOtherObjectPlacedBefore = false;
     int numberOfObjectsToPlaceBefore = 0;              ///< Exactly so many.
     event<> objectPlacedEvent;

@@ -17,7 +17,7 @@ public:
     bool disableObjectOnceIsPlaced = false;            ///< For good.
     bool waitToObjectPlacedToCallEvent = false;
     bool useLimitToCheckIfObjectRemoved = false;
-    float minDistanceToRemoveObject = 0;               onlyWith(useLimitToCheckIfObjectRemoved)  ///< Let go nearer than this, it glides back.
+    onlyWith(useLimitToCheckIfObjectRemoved) float minDistanceToRemoveObject = 0;  ///< Let go nearer than this, it glides back.
     float minWaitToPutSameObjectAgain = 0.7f;          ///< Seconds.
     bool updateTriggerStateAfterWait = false;          ///< Takes it then, if it is still there.
     event<> objectRemovedEvent;

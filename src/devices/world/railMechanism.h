@@ -17,7 +17,7 @@ public:
     ref<transform> stopPosition, finalPosition, positionToMoveOnFinal, positionToMoveOnStop;
     ref<transform> initialPositionTransform;           ///< Nobody pulls it back beyond that.
     bool moveObjectsWhileRailIsMoving = false;
-    std::vector<ref<transform>> objectsToMoveList;     onlyWith(moveObjectsWhileRailIsMoving)  ///< Go along their own z as far as it has come nearer to the end.
+    onlyWith(moveObjectsWhileRailIsMoving) std::vector<ref<transform>> objectsToMoveList;  ///< Go along their own z as far as it has come nearer to the end.
     event<> eventOnMechanismConnected, eventOnMechanismStopped;
     bool useEventOnUsingRail = false, useEventOnDropRail = false;
     event<> eventOnUsingRail, eventOnDropRail;

@@ -21,7 +21,7 @@ public:
     bool setFullObjectRotation = false;                ///< Not only about their own up.
     ref<transform> objectRotationTransform;
     bool callEventOnTeleport = false;
-    event<> eventOnTeleport;                           onlyWith(callEventOnTeleport)
+    onlyWith(callEventOnTeleport) event<> eventOnTeleport;
     bool callEventOnEveryTeleport = false;             ///< Not only the first time.
     bool eventCalled = false;
     ref<teleportationPlatform> platformToMoveManager;

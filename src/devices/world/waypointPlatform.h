@@ -33,7 +33,7 @@ public:
     vector3 mirrorMovementDirection = vector3::one;    ///< Where this one goes when it mirrors another.
     ref<waypointPlatform> platformToMirror;            ///< Who follows this one.
     bool useEventOnWaypointReached = false;
-    std::vector<shared<eventOnWaypointInfo>> eventOnWaypointReachedList;  onlyWith(useEventOnWaypointReached)
+    onlyWith(useEventOnWaypointReached) std::vector<shared<eventOnWaypointInfo>> eventOnWaypointReachedList;
 
     std::vector<ref<transform>> forwardPath, inversePath;
     std::vector<ref<transform>> currentPath;           ///< What is left of its pass.

@@ -5,7 +5,7 @@
 class touchButtonEventSystem : public component {
 public:
     bool eventEnabled = false;
-    event<> eventOnPressDown, eventOnPressUp;  onlyWith(eventEnabled)  ///< The second also when a held button is hidden.
+    onlyWith(eventEnabled) event<> eventOnPressDown, eventOnPressUp;  ///< The second also when a held button is hidden.
     bool buttonPressed = false;
 
 protected:

@@ -19,7 +19,7 @@ public:
     float dropDelay = 0;
     bool destroyAfterDropping = false;
     bool setPickupScale = false, randomContent = false;
-    float pickUpScale = 0;                                                 onlyWith(setPickupScale)
+    onlyWith(setPickupScale) float pickUpScale = 0;
     float maxRadiusToInstantiate = 1;
     vector3 pickUpOffset;
     float extraForceToPickup = 5, extraForceToPickupRadius = 5;

@@ -39,7 +39,7 @@ public:
     bool useEventOnTaken = false, useEventOnRemainingAmount = false;
     event<> eventOnTaken, eventOnRemainingAmount;
     bool sendPickupFinder = false;
-    eventParameters::eventToCallWithSceneObject sendPickupFinderEvent; onlyWith(sendPickupFinder)
+    onlyWith(sendPickupFinder) eventParameters::eventToCallWithSceneObject sendPickupFinderEvent;
     ref<pickupType> mainPickupType;
     std::string mainPickupManagerName = "Pickup Manager";
     float targetPositionOffset = 1.5f;         ///< Metres above the feet of whom it flies to …

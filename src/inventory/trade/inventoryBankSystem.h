@@ -19,7 +19,7 @@ public:
     std::string animationName;
     ref<soundClip> openSound, closeSound;
     bool useInventoryFromThisBank = false;     ///< Its own list, not that of all.
-    std::vector<shared<inventoryListElement>> inventoryListManagerList;   onlyWith(useInventoryFromThisBank)
+    onlyWith(useInventoryFromThisBank) std::vector<shared<inventoryListElement>> inventoryListManagerList;
     std::vector<shared<inventoryInfo>> bankInventoryList;
     std::vector<std::string> inventoryManagerListString;
     std::vector<shared<inventoryManagerStringInfo>> inventoryManagerStringInfoList;

@@ -55,7 +55,7 @@ public:
     ref<sceneObject> character;
     ref<transform> characterBody;
     bool useEventsOnGrabDrop = false;
-    event<> eventOnGrab, eventOnDrop;                   onlyWith(useEventsOnGrabDrop)
+    onlyWith(useEventsOnGrabDrop) event<> eventOnGrab, eventOnDrop;
     bool useRemoteEventOnObjectsFound = false;
     std::vector<std::string> remoteEventNameListOnStart, remoteEventNameListOnEnd;     ///< Of who takes it.
     bool objectMeshInsideMainParent = false, useMeshCollider = false, useBoxCollider = false;     ///< For tools.

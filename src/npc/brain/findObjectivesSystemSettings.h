@@ -94,7 +94,7 @@ struct brainSuspicionSettings {
     bool heedsAlarms = true;                   ///< It reacts to alerts.
     bool forgetsAlarms = false;                ///< An alert ends with its last enemy; otherwise it sees all around until it spots somebody.
     bool canHearNoises = true, checkNoiseDecibels = false;
-    float decibelsDetectionAmount = 0.1f;      onlyWith(checkNoiseDecibels)
+    onlyWith(checkNoiseDecibels) float decibelsDetectionAmount = 0.1f;
     ::layerMask layerToCheckNoises{1};
     float raycastDistanceToCheckNoises = 2, timeToCheckNoise = 4;
     bool useEventOnStartCheckNoise = false;
@@ -107,28 +107,28 @@ struct brainOffDutySettings {
     bool followPartnerOnTrigger = true;
     std::string factionToFollowAsPartner = "Player";
     bool removePartnerIfTooFarFromAI = false;
-    float minDistanceToRemovePartner = 0;      onlyWith(removePartnerIfTooFarFromAI)
+    onlyWith(removePartnerIfTooFarFromAI) float minDistanceToRemovePartner = 0;
     bool getsInOnlyWhereItStands = false;      ///< Into its partner's vehicle; those driven by AI may be moving.
     bool removePartnerIfDead = false, useEventOnPartnerFound = false;
     event<> eventOnPartnerFound;
 
     bool wanderEnabled = false;
-    vector2 delaySecondsToWanderToRandomPositionRange, wanderPositionRange;    onlyWith(wanderEnabled)  ///< Minimum, maximum.
+    onlyWith(wanderEnabled) vector2 delaySecondsToWanderToRandomPositionRange, wanderPositionRange;  ///< Minimum, maximum.
     bool useMaxDistanceToWanderFromInitialPosition = false;
     float maxDistanceToWanderFromInitialPosition = 0;
     bool wanderAlwaysFartherFromInitialPosition = false;
     ::layerMask layerMaskToRaycastToWander{1};
     bool useCustomMovementSpeedOnWonder = false, useRandomMovementSpeedOnWander = false;
-    vector2 randomRangeMovementSpeedOnWander;  onlyWith(useRandomMovementSpeedOnWander)
-    float movementSpeedOnWander = 0;           onlyWith(useCustomMovementSpeedOnWonder)
+    onlyWith(useRandomMovementSpeedOnWander) vector2 randomRangeMovementSpeedOnWander;
+    onlyWith(useCustomMovementSpeedOnWonder) float movementSpeedOnWander = 0;
     bool useEventOnWanderPositionReached = false, useEventsOnWanderingInfoListOnPositionReached = false;
     event<> eventOnWanderPositionReached;
-    std::vector<shared<wanderingInfo>> wanderingInfoList; onlyWith(useEventsOnWanderingInfoListOnPositionReached)
+    onlyWith(useEventsOnWanderingInfoListOnPositionReached) std::vector<shared<wanderingInfo>> wanderingInfoList;
 
     bool returnToPositionWhenNoiseChecked = false, adjustPlayerRotationAfterNoiseChecked = false;
     bool returnToPositionWhenPartnerRemoved = false, adjustPlayerRotationAfterPlayerRemoved = false;
     bool returnToPositionAfterNoEnemiesFound = false, adjustPlayerRotationAfterNoEnemiesFound = false;
-    ref<transform> positionToReturnAfterNoiseChecked;  onlyWith(returnToPositionWhenNoiseChecked)
-    ref<transform> positionToReturnAfterPartnerRemoved;    onlyWith(returnToPositionWhenPartnerRemoved)
-    ref<transform> positionToReturnAfterNoEnemiesFound;    onlyWith(returnToPositionAfterNoEnemiesFound)
+    onlyWith(returnToPositionWhenNoiseChecked) ref<transform> positionToReturnAfterNoiseChecked;
+    onlyWith(returnToPositionWhenPartnerRemoved) ref<transform> positionToReturnAfterPartnerRemoved;
+    onlyWith(returnToPositionAfterNoEnemiesFound) ref<transform> positionToReturnAfterNoEnemiesFound;
 };

@@ -13,7 +13,7 @@ public:
     bool closeCombatSystemActive = false;
     float maxTimeToResetAttacksState = 0;      ///< The combo restarts so long after the last attack; 0: never.
     bool useEventsOnStateChange = false;
-    event<> evenOnStateEnabled, eventOnStateDisabled;  onlyWith(useEventsOnStateChange)
+    onlyWith(useEventsOnStateChange) event<> evenOnStateEnabled, eventOnStateDisabled;
     ref<closeCombatSystem> mainCloseCombatSystem;
 
     bool canActivateAttack = false, checkComboCompleteState = false;

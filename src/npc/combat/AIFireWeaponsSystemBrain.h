@@ -16,8 +16,8 @@ public:
     bool searchWeaponsPickupsOnLevelIfNoWeaponsAvailable = false;
     bool useEventOnNoWeaponToPickFromScene = false, useEventsOnNoWeaponsAvailable = false, useEventsOnCombatActive = false;
     event<> eventOnNoWeaponToPickFromScene;
-    event<> eventOnNoWeaponsAvailable;                     onlyWith(useEventsOnNoWeaponsAvailable)
-    event<> eventOnCombatActive, eventOnCombatDeactivate;  onlyWith(useEventsOnCombatActive)
+    onlyWith(useEventsOnNoWeaponsAvailable) event<> eventOnNoWeaponsAvailable;
+    onlyWith(useEventsOnCombatActive) event<> eventOnCombatActive, eventOnCombatDeactivate;
     ref<playerWeaponsManager> mainPlayerWeaponsManager;
     ref<AINavMesh> mainAINavmeshManager;
 

@@ -17,7 +17,7 @@ public:
     float probabilityToActiveBlockIfTargetAttack = 100, reactionTimeToActiveBlockIfTargetAttack = 0;
     vector2 randomBlockDurationIfTargetAttack, randomWaitTimeToActivateBlockIfTargetAttack;
     bool useEventsOnCombatActive = false;
-    event<> eventOnCombatActive, eventOnCombatDeactivate;                  onlyWith(useEventsOnCombatActive)
+    onlyWith(useEventsOnCombatActive) event<> eventOnCombatActive, eventOnCombatDeactivate;
     ref<grabbedObjectMeleeAttackSystem> mainGrabbedObjectMeleeAttackSystem;
 
     int currentActionPriority = 1;                                         ///< 1: the next defence is a block, 2: a roll.

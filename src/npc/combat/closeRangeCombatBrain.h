@@ -8,10 +8,10 @@ public:
     float minRandomTimeBetweenFullCombos = 0, maxRandomTimeBetweenFullCombos = 0;
     float minTimeBetweenAttacks = 0;
     bool useRandomTimeBetweenAttacks = false;
-    float minRandomTimeBetweenAttacks = 0, maxRandomTimeBetweenAttacks = 0;    onlyWith(useRandomTimeBetweenAttacks)
+    onlyWith(useRandomTimeBetweenAttacks) float minRandomTimeBetweenAttacks = 0, maxRandomTimeBetweenAttacks = 0;
     // Which attack, without full combos: the first that is set counts; with none it never attacks
     bool useRandomAttack = false, useAlwaysSameAttackType = false, alternateAttackTypes = false;
-    std::string sameAttackTypeName;            onlyWith(useAlwaysSameAttackType)
+    onlyWith(useAlwaysSameAttackType) std::string sameAttackTypeName;
     bool blockEnabled = false;
     vector2 randomBlockWaitTime, randomBlockDuration;
 

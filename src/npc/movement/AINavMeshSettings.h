@@ -7,7 +7,7 @@ struct obstacleSteeringSettings {
     bool useDynamicObstacleDetection = false;
     layerMask dynamicObstacleLayer{1};
     float dynamicAvoidSpeed = 4;
-    float dynamicRaycastDistanceForward = 3, dynamicRaycastDistanceDiagonal = 0.5f, dynamicRaycastDistanceSides = 1, dynamicRaycastDistanceAround = 4; onlyWith(useDynamicObstacleDetection)
+    onlyWith(useDynamicObstacleDetection) float dynamicRaycastDistanceForward = 3, dynamicRaycastDistanceDiagonal = 0.5f, dynamicRaycastDistanceSides = 1, dynamicRaycastDistanceAround = 4;
 };
 
 /// How near an NPC goes to what, and how fast.
@@ -20,7 +20,7 @@ struct moverSettings {
     bool runFromTarget = false;
     std::string addAIToFriendListManagerEventName = "Add AI To Friend List Manager", removeAIToFriendListManagerEventName = "Remove AI From Friend List Manager";
     bool checkToLeaveSpaceToPartner = false;
-    float minDistanceWithPartner = 0, maxDistanceToReturnWithPartner = 0;  onlyWith(checkToLeaveSpaceToPartner)
+    onlyWith(checkToLeaveSpaceToPartner) float minDistanceWithPartner = 0, maxDistanceToReturnWithPartner = 0;
     float maxDistanceToPartnerWhenGuidingHim = 10, targetToGuideOutOfRangeLerpSpeed = 10, distanceOffsetToSetGuideBackToRange = 1;
     bool returnToTargetToGuideWhenOutOfRange = false;
     float maxDistanceToReturnToTargetToGuide = 0;

@@ -17,7 +17,7 @@ public:
     float checkIfTargetIsPhysicallyVisibleRadius = 0.2f;       ///< The part of the way to the target that may be blocked.
     std::string factionToChangeName = "Friend Turrets";
     bool useEventsOnSpotted = false;
-    event<> eventOnSpotted, eventOnNoTargetsToAttack;  onlyWith(useEventsOnSpotted)
+    onlyWith(useEventsOnSpotted) event<> eventOnSpotted, eventOnNoTargetsToAttack;
 
     ref<sceneObject> hackDevice;
     ref<checkCollisionType> viewTrigger;       ///< The zone for suspects, polled like `fovTrigger`; inactive while a target is spotted.

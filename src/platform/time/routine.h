@@ -132,7 +132,7 @@ struct routinePromise {
 /// A routine outlives the call that starts it: parameters are values and ref<T>, never pointers or references.
 template <class C, class... A> struct std::coroutine_traits<routine, C, A...> {
     static_assert(std::is_base_of_v<component, std::remove_reference_t<C>>, "a routine is a member of a component");
-    static_assert(((!std::is_reference_v<A> && !std::is_pointer_v<A>) && ...), "a routine takes values and ref<T> only");
+    static_assert((... && !(std::is_reference_v<A> || std::is_pointer_v<A>)), "a routine takes values and ref<T> only");
     using promise_type = routinePromise;
 };
 

@@ -7,7 +7,7 @@ class menuPause;
 class openMenuSystem : public component {
 public:
     bool openMenuEnabled = false;
-    std::string menuToOpenName;                onlyWith(openMenuEnabled)
+    onlyWith(openMenuEnabled) std::string menuToOpenName;
     bool openPauseMenu = false;                ///< It is a page of the pause menu. The game goes on behind it.
     float openMenuDelay = 0, closeMenuDelay = 0;  ///< Seconds.
     ref<sceneObject> currentPlayer;

@@ -11,7 +11,7 @@ public:
     bool loadSoundsInFolderEnabled = true;     ///< Also in scenes that load no saved games.
     std::string absolutePathBuild = ".", absolutePathEditor = "Music";     ///< Folders; the second one is for tools.
     bool useInternalSongsList = false;
-    std::vector<ref<soundClip>> internalClips; onlyWith(useInternalSongsList)
+    onlyWith(useInternalSongsList) std::vector<ref<soundClip>> internalClips;
     std::vector<std::string> validExtensions = {".ogg", ".wav"};
     std::string absolutePath;                  ///< The folder in use.
     std::vector<ref<soundClip>> clips;         ///< First those of the scene, then the files as they get ready.

@@ -10,28 +10,28 @@ struct aimedShotSettings : shotSettings {
 
     bool shootAProjectile = false;                      ///< NPCs notice who fires.
     bool automatic = false;
-    bool useBurst = false;                              onlyWith(automatic)
-    int burstAmount = 0;                                onlyWith(useBurst)
+    onlyWith(automatic) bool useBurst = false;
+    onlyWith(useBurst) int burstAmount = 0;
     float fireRate = 0;                                 ///< Seconds from shot to shot.
     bool useProjectileSpread = false;
 
     // What the trigger does besides
     bool useDownButton = false, useHoldButton = false, useUpButton = false; ///< A firearm heeds them only with `weaponWithAbility`.
-    event<> downButtonAction;                           onlyWith(useDownButton)
-    event<> holdButtonAction;                           onlyWith(useHoldButton)
-    event<> upButtonAction;                             onlyWith(useUpButton)
+    onlyWith(useDownButton) event<> downButtonAction;
+    onlyWith(useHoldButton) event<> holdButtonAction;
+    onlyWith(useUpButton) event<> upButtonAction;
 
     // It fires by itself at what one looks at
     bool autoShootOnTag = false;
     layerMask layerToAutoShoot = layersCalled("Can Be Hit");
-    std::vector<std::string> autoShootTagList;          onlyWith(autoShootOnTag)
-    float maxDistanceToRaycast = 0;                     onlyWith(autoShootOnTag)
-    bool shootAtLayerToo = false;                       onlyWith(autoShootOnTag)
+    onlyWith(autoShootOnTag) std::vector<std::string> autoShootTagList;
+    onlyWith(autoShootOnTag) float maxDistanceToRaycast = 0;
+    onlyWith(autoShootOnTag) bool shootAtLayerToo = false;
 
     // It pushes who fires it
     bool applyForceAtShoot = false;
-    vector3 forceDirection;                             onlyWith(applyForceAtShoot)  ///< To the right, up, forward as the camera looks.
-    float forceAmount = 0;                              onlyWith(applyForceAtShoot)
+    onlyWith(applyForceAtShoot) vector3 forceDirection;  ///< To the right, up, forward as the camera looks.
+    onlyWith(applyForceAtShoot) float forceAmount = 0;
 
     // Homing
     std::string locatedEnemyIconName = "Homing Located Enemy";
@@ -48,6 +48,6 @@ struct aimedShotSettings : shotSettings {
     ref<soundClip> shootSoundEffect;
     ref<sceneObject> shootParticles;
     bool useMuzzleFlash = false;
-    ref<lightSource> muzzleFlahsLight;                  onlyWith(useMuzzleFlash)
-    float muzzleFlahsDuration = 0;                      onlyWith(useMuzzleFlash)
+    onlyWith(useMuzzleFlash) ref<lightSource> muzzleFlahsLight;
+    onlyWith(useMuzzleFlash) float muzzleFlahsDuration = 0;
 };

@@ -33,9 +33,9 @@ struct firearmSettings : aimedShotSettings, magazine {
     float shellEjectionForce = 100;
     std::vector<ref<soundClip>> shellDropSoundList;
     bool useShellDelay = false;
-    float shellDelayThirdPerson = 0, shellDelayFirsPerson = 0;  onlyWith(useShellDelay)
+    onlyWith(useShellDelay) float shellDelayThirdPerson = 0, shellDelayFirsPerson = 0;
     bool createShellsOnReload = false, checkToCreateShellsIfNoRemainAmmo = false;
-    float createShellsOnReloadDelayThirdPerson = 0, createShellsOnReloadDelayFirstPerson = 0;   onlyWith(createShellsOnReload)
+    onlyWith(createShellsOnReload) float createShellsOnReloadDelayThirdPerson = 0, createShellsOnReloadDelayFirstPerson = 0;
     bool removeDroppedShellsAfterTime = true;
     int maxAmountOfShellsBeforeRemoveThem = 15;
 
@@ -50,10 +50,10 @@ struct firearmSettings : aimedShotSettings, magazine {
     ref<soundClip> reloadSoundEffect, cockSound;
     bool setShootParticlesLayerOnFirstPerson = false;
     bool shakeUpperBodyWhileShooting = false;
-    float shakeAmount = 0, shakeSpeed = 0;              onlyWith(shakeUpperBodyWhileShooting)
+    onlyWith(shakeUpperBodyWhileShooting) float shakeAmount = 0, shakeSpeed = 0;
     bool useNoise = false;
-    float noiseRadius = 0, noiseExpandSpeed = 0;        onlyWith(useNoise)
-    bool useNoiseDetection = false;                     onlyWith(useNoise)
+    onlyWith(useNoise) float noiseRadius = 0, noiseExpandSpeed = 0;
+    onlyWith(useNoise) bool useNoiseDetection = false;
     layerMask noiseDetectionLayer = layerMask::all;
     bool showNoiseDetectionGizmo = false;
     float noiseDecibels = 1;

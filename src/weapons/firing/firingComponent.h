@@ -29,9 +29,9 @@ public:
     bool projectilesPoolEnabled = true;                 ///< Projectiles, shells and flashes are used again.
     int maxAmountOfPoolElementsOnWeapon = 30;
     bool useRemoteEventOnObjectsFound = false;
-    std::vector<std::string> remoteEventNameList;       onlyWith(useRemoteEventOnObjectsFound)
+    onlyWith(useRemoteEventOnObjectsFound) std::vector<std::string> remoteEventNameList;
     bool useRemoteEventOnObjectsFoundOnExplosion = false;
-    std::string remoteEventNameOnExplosion;             onlyWith(useRemoteEventOnObjectsFoundOnExplosion)
+    onlyWith(useRemoteEventOnObjectsFoundOnExplosion) std::string remoteEventNameOnExplosion;
     bool reloading = false;
 
     ref<sceneObject> playerControllerSceneObject, playerCameraSceneObject;  ///< Who fires, and his camera rig.

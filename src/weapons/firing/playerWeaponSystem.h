@@ -22,7 +22,7 @@ public:
     bodyBone weaponParentBone = bodyBone::hips;         ///< It hangs from there, whatever the body.
 
     bool useEventOnSetDualWeapon = false;
-    event<> eventOnSetRightWeapon, eventOnSetLeftWeapon;    onlyWith(useEventOnSetDualWeapon)
+    onlyWith(useEventOnSetDualWeapon) event<> eventOnSetRightWeapon, eventOnSetLeftWeapon;
     bool useEventOnSetSingleWeapon = false;
     event<> eventOnSetSingleWeapon;
     bool useAbilitiesListToEnableOnWeapon = false, useAbilitiesListToDisableOnWeapon = false;        ///< Taken up with it; laid aside with it.

@@ -19,11 +19,11 @@ struct shotSettings : touchDamage {
 
     // It hits at once, or after a delay as if it had flown
     bool useRayCastShoot = false;
-    bool useRaycastShootDelay = false;                  onlyWith(useRayCastShoot)
+    onlyWith(useRayCastShoot) bool useRaycastShootDelay = false;
     float raycastShootDelay = 0;
     bool getDelayWithDistance = false;
     float delayWithDistanceSpeed = 0, maxDelayWithDistance = 0;    ///< 0: no longest delay.
-    bool useFakeProjectileTrails = false;               onlyWith(useRayCastShoot)  ///< Something to see on the way.
+    onlyWith(useRayCastShoot) bool useFakeProjectileTrails = false;  ///< Something to see on the way.
 
     float projectileDamage = 0;
     float projectileSpeed = 0;                          ///< A thrown one's impulse.
@@ -47,27 +47,27 @@ struct shotSettings : touchDamage {
 
     bool killInOneShot = false;
     bool useDisableTimer = false;                       ///< Otherwise it stays for ever.
-    float noImpactDisableTimer = 0;                     onlyWith(useDisableTimer)
+    onlyWith(useDisableTimer) float noImpactDisableTimer = 0;
     float impactDisableTimer = 0;
 
     bool launchProjectile = false;                      ///< Thrown, in an arc.
     bool adhereToSurface = false, adhereToLimbs = false;
     bool useGravityOnLaunch = false, useGraivtyOnImpact = false;
     bool breakThroughObjects = false;
-    bool infiniteNumberOfImpacts = false;               onlyWith(breakThroughObjects)
-    int numberOfImpacts = 0;                            onlyWith(breakThroughObjects)  ///< The last of so many stops it.
-    bool canDamageSameObjectMultipleTimes = false;      onlyWith(breakThroughObjects)
+    onlyWith(breakThroughObjects) bool infiniteNumberOfImpacts = false;
+    onlyWith(breakThroughObjects) int numberOfImpacts = 0;  ///< The last of so many stops it.
+    onlyWith(breakThroughObjects) bool canDamageSameObjectMultipleTimes = false;
 
     bool damageTargetOverTime = false;
-    float damageOverTimeDelay = 0, damageOverTimeDuration = 0, damageOverTimeAmount = 0, damageOverTimeRate = 0;    onlyWith(damageTargetOverTime)
-    bool damageOverTimeToDeath = false;                 onlyWith(damageTargetOverTime)
+    onlyWith(damageTargetOverTime) float damageOverTimeDelay = 0, damageOverTimeDuration = 0, damageOverTimeAmount = 0, damageOverTimeRate = 0;
+    onlyWith(damageTargetOverTime) bool damageOverTimeToDeath = false;
     bool removeDamageOverTimeState = false;             ///< It heals of that.
     bool sedateCharacters = false;
-    float sedateDelay = 0;                              onlyWith(sedateCharacters)
-    bool useWeakSpotToReduceDelay = false, sedateUntilReceiveDamage = false;    onlyWith(sedateCharacters)
-    float sedateDuration = 0;                           onlyWith(sedateCharacters)
+    onlyWith(sedateCharacters) float sedateDelay = 0;
+    onlyWith(sedateCharacters) bool useWeakSpotToReduceDelay = false, sedateUntilReceiveDamage = false;
+    onlyWith(sedateCharacters) float sedateDuration = 0;
     bool pushCharacter = false;
-    float pushCharacterForce = 0, pushCharacterRagdollForce = 0;    onlyWith(pushCharacter)
+    onlyWith(pushCharacter) float pushCharacterForce = 0, pushCharacterRagdollForce = 0;
 
     bool setProjectileMeshRotationToFireRotation = false;
     bool allowDamageForProjectileOwner = false;

@@ -8,10 +8,10 @@ class soundClip;
 /// Whom a weapon marks on its bearer's screen when he looks at them.
 struct targetMarking {
     bool canMarkTargets = false;
-    std::vector<std::string> tagListToMarkTargets; onlyWith(canMarkTargets)
+    onlyWith(canMarkTargets) std::vector<std::string> tagListToMarkTargets;
     layerMask markTargetsLayer = layersCalled("Can Be Hit");
-    std::string markTargetName;                onlyWith(canMarkTargets)
-    float maxDistanceToMarkTargets = 0;        onlyWith(canMarkTargets)
+    onlyWith(canMarkTargets) std::string markTargetName;
+    onlyWith(canMarkTargets) float maxDistanceToMarkTargets = 0;
     bool canMarkTargetsOnFirstPerson = false, canMarkTargetsOnThirdPerson = false, aimOnFirstPersonToMarkTarget = false;
     bool useMarkTargetSound = false;
     ref<soundClip> markTargetSound;

@@ -11,14 +11,14 @@ struct weaponInfo : firearmSettings {
     bool useInfiniteRaycastDistance = true;
     float maxRaycastDistance = 200;
     bool checkIfSurfacesCloseToWeapon = false;          ///< Close to a wall it fires from the muzzle, not from the eye.
-    float minDistanceToCheck = 2;                       onlyWith(checkIfSurfacesCloseToWeapon)
+    onlyWith(checkIfSurfacesCloseToWeapon) float minDistanceToCheck = 2;
 
     bool weaponUsesAmmo = true;
     bool useRemainAmmoFromInventory = false;            ///< The reserve is what lies in the inventory.
     std::string ammoName;                               ///< In the inventory; otherwise "Rifle Ammo" for a "Rifle".
 
-    float thirdPersonSpreadAmountAiming = 0, thirdPersonSpreadAmountNoAiming = 0;   onlyWith(useProjectileSpread)  ///< Degrees.
-    float firstPersonSpreadAmountAiming = 0, firstPersonSpreadAmountNoAiming = 0;   onlyWith(useProjectileSpread)
+    onlyWith(useProjectileSpread) float thirdPersonSpreadAmountAiming = 0, thirdPersonSpreadAmountNoAiming = 0;  ///< Degrees.
+    onlyWith(useProjectileSpread) float firstPersonSpreadAmountAiming = 0, firstPersonSpreadAmountNoAiming = 0;
 
     // What is thrown falls as its thrower does
     bool checkGravitySystemOnProjectile = true, checkCircumnavigationValuesOnProjectile = false;
@@ -27,16 +27,16 @@ struct weaponInfo : firearmSettings {
     // It does not fire at friends
     bool avoidShootAtTag = false;
     layerMask layertToAvoidShoot = layersCalled("Can Be Hit");
-    std::vector<std::string> avoidShootTagList;         onlyWith(avoidShootAtTag)
-    float avoidShootMaxDistanceToRaycast = 0;           onlyWith(avoidShootAtTag)
-    bool avoidShootAtLayerToo = false, useLowerPositionOnAvoidShoot = false;    onlyWith(avoidShootAtTag)
+    onlyWith(avoidShootAtTag) std::vector<std::string> avoidShootTagList;
+    onlyWith(avoidShootAtTag) float avoidShootMaxDistanceToRaycast = 0;
+    onlyWith(avoidShootAtTag) bool avoidShootAtLayerToo = false, useLowerPositionOnAvoidShoot = false;
 
     ref<transform> weaponParent;                        ///< The bone that it hangs from.
     bool useFireAnimation = true;
 
     // Reloading
     bool useReloadAnimation = false, useReloadOnThirdPerson = true, useReloadOnFirstPerson = true;
-    std::string reloadAnimationName;                    onlyWith(useReloadAnimation)
+    onlyWith(useReloadAnimation) std::string reloadAnimationName;
     float reloadAnimationSpeed = 0;
     bool dropClipWhenReloadFirstPerson = true, dropClipWhenReloadThirdPerson = true;
     float delayDropClipWhenReloadThirdPerson = 0, delayDropClipWhenReloadFirstPerson = 0;
@@ -48,26 +48,26 @@ struct weaponInfo : firearmSettings {
     bool usePreReloadDelayThirdPerson = false, usePreReloadDelayFirstPerson = false;
     float preReloadDelayThirdPerson = 0, preReloadDelayFirstPerson = 0;
     bool useReloadEvent = false;
-    bool useReloadEventThirdPerson = false, useReloadEventFirstPerson = false;  onlyWith(useReloadEvent)
-    event<> reloadSingleWeaponThirdPersonEvent, reloadDualWeaponThirdPersonEvent;   onlyWith(useReloadEventThirdPerson)
-    event<> reloadSingleWeaponFirstPersonEvent, reloadDualWeaponFirstPersonEvent;   onlyWith(useReloadEventFirstPerson)
+    onlyWith(useReloadEvent) bool useReloadEventThirdPerson = false, useReloadEventFirstPerson = false;
+    onlyWith(useReloadEventThirdPerson) event<> reloadSingleWeaponThirdPersonEvent, reloadDualWeaponThirdPersonEvent;
+    onlyWith(useReloadEventFirstPerson) event<> reloadSingleWeaponFirstPersonEvent, reloadDualWeaponFirstPersonEvent;
 
     // To hear and feel
     bool shakeUpperBodyShootingDualWeapons = false;
     float dualWeaponShakeAmount = 0, dualWeaponShakeSpeed = 0;
     bool useSoundOnDrawKeepWeapon = false;
-    ref<soundClip> drawWeaponSound, keepWeaponSound;    onlyWith(useSoundOnDrawKeepWeapon)
+    onlyWith(useSoundOnDrawKeepWeapon) ref<soundClip> drawWeaponSound, keepWeaponSound;
     ref<soundClip> silencerShootEffect;
     bool useSoundsPool = false;
     int maxSoundsPoolAmount = 0;
-    ref<sceneObject> weaponEffectSourceTemplate;        onlyWith(useSoundsPool)
+    onlyWith(useSoundsPool) ref<sceneObject> weaponEffectSourceTemplate;
     ref<transform> weaponEffectSourceParent;
 
     // Pictures and reticles
     ref<texture> weaponIcon, weaponInventorySlotIcon, weaponIConHUD;
     bool useReticleThirdPerson = false, useAimReticleThirdPerson = true, useReticleFirstPerson = true, useAimReticleFirstPerson = true;
     bool useCustomReticle = false, useAimCustomReticle = false;
-    ref<texture> regularCustomReticle;                  onlyWith(useCustomReticle)
+    onlyWith(useCustomReticle) ref<texture> regularCustomReticle;
     ref<texture> aimCustomReticle;
     bool sniperSightThirdPersonEnabled = false, sniperSightFirstPersonEnabled = false;
 
@@ -80,7 +80,7 @@ struct weaponInfo : firearmSettings {
     bool useHUDDualWeaponThirdPerson = false, useHUDDualWeaponFirstPerson = false, changeHUDPositionDualWeapon = false;
     ref<transform> HUDRightHandTransformThirdPerson, HUDLeftHandTransformThirdPerson, HUDRightHandTransformFirstPerson, HUDLeftHandTransformFirstPerson;
 
-    bool useEventOnFireWeapon = false;                  onlyWith(weaponWithAbility)
+    onlyWith(weaponWithAbility) bool useEventOnFireWeapon = false;
     event<> eventOnFireWeapon;
     bool useSecondaryAction = false, useSecondaryActionOnDownPress = false, useSecondaryActionOnUpPress = false, useSecondaryActionOnHoldPress = false;
     event<> secondaryAction, secondaryActionOnDownPress, secondaryActionOnUpPress, secondaryActionOnHoldPress;

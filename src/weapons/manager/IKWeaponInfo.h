@@ -151,7 +151,7 @@ struct IKWeaponInfo : weaponPoses {
     bool weaponHasRecoil = true;
     float recoilSpeed = 5, endRecoilSpeed = 4;
     bool useExtraRandomRecoil = false, useExtraRandomRecoilPosition = true, useExtraRandomRecoilRotation = true;
-    vector3 extraRandomRecoilPosition, extraRandomRecoilRotation;   onlyWith(useExtraRandomRecoil)
+    onlyWith(useExtraRandomRecoil) vector3 extraRandomRecoilPosition, extraRandomRecoilRotation;
 
     bool useWeaponRotationPoint = false;                ///< It turns about a point with the aim.
     ref<transform> weaponRotationPoint, weaponRotationPointHolder, weaponRotationPointHeadLookTarget;

@@ -44,7 +44,7 @@ struct IKWeaponSystemSettings {
     bool useShotShakeInFirstPerson = false, useShotShakeInThirdPerson = false;
     weaponShotShakeInfo firstPersonshotShakeInfo, thirdPersonshotShakeInfo, firstPersonMeleeAttackShakeInfo, thirdPersonMeleeAttackShakeInfo;
     bool useShotCameraNoise = false;
-    vector2 verticalShotCameraNoiseAmount, horizontalShotCameraNoiseAmount; onlyWith(useShotCameraNoise)  ///< Least and most.
+    onlyWith(useShotCameraNoise) vector2 verticalShotCameraNoiseAmount, horizontalShotCameraNoiseAmount;  ///< Least and most.
 
     // Carried
     weaponSwayInfo firstPersonSwayInfo, runFirstPersonSwayInfo, thirdPersonSwayInfo, runThirdPersonSwayInfo;

@@ -54,9 +54,9 @@ struct playerWeaponsManagerSettings {
 
     // To begin with
     bool startGameWithCurrentWeapon = false;
-    bool startWithFirstWeaponAvailable = false, startGameWithDualWeapons = false;   onlyWith(startGameWithCurrentWeapon)
-    std::string weaponToStartName;                      onlyWith(startGameWithCurrentWeapon)
-    std::string rightWeaponToStartName, leftWeaponToStartName;  onlyWith(startGameWithDualWeapons)
+    onlyWith(startGameWithCurrentWeapon) bool startWithFirstWeaponAvailable = false, startGameWithDualWeapons = false;
+    onlyWith(startGameWithCurrentWeapon) std::string weaponToStartName;
+    onlyWith(startGameWithDualWeapons) std::string rightWeaponToStartName, leftWeaponToStartName;
     std::vector<std::string> avaliableWeaponList;       ///< Names that tools offer for the start.
     int weaponToStartIndex = 0, rightWeaponToStartIndex = 0, leftWeaponToStartIndex = 0;
     bool drawInitialWeaponSelected = true, notActivateWeaponsAtStart = false;

@@ -19,15 +19,15 @@ struct dialogLineInfo {
     int dialogInfoIDToActivate = 0;            ///< The line that it leads to …
     bool useRandomDialogInfoID = false, useRandomDialogRange = false;          ///< … or one of these.
     vector2 randomDialogRange;
-    std::vector<int> randomDialogIDList;       onlyWith(useRandomDialogInfoID)
+    onlyWith(useRandomDialogInfoID) std::vector<int> randomDialogIDList;
     bool activateRemoteTriggerSystem = false;
     std::string remoteTriggerName;             ///< Nobody reads these two: the line that it leads to has its own.
     ref<uiButton> dialogLineButton;            ///< That shows it now.
     bool disableLineAfterSelect = false, lineDisabled = false;
     bool useStatToShowLine = false;            ///< Only for those who are so strong, or know that.
-    std::string statName;                      onlyWith(useStatToShowLine)
+    onlyWith(useStatToShowLine) std::string statName;
     bool statIsAmount = false;
-    float minStateValue = 0;                   onlyWith(statIsAmount)
+    onlyWith(statIsAmount) float minStateValue = 0;
     bool boolStateValue = false;
     bool answerNotAvailable = false;
     std::string extraDialogLineContent;        ///< What it asks for, in words; like the last one it follows from the stat.
@@ -44,15 +44,15 @@ struct dialogInfo {
     eventParameters::eventToCallWithSceneObject eventToSendPlayer;
     bool activateWhenDialogClosed = false;     ///< These events, when it was the last one.
     bool activateRemoteTriggerSystem = false;
-    std::string remoteTriggerName;             onlyWith(activateRemoteTriggerSystem)  ///< An event of who says it.
+    onlyWith(activateRemoteTriggerSystem) std::string remoteTriggerName;  ///< An event of who says it.
     bool useNexLineButton = true, isEndOfDialog = false;
     bool changeToDialogInfoID = false;         ///< What follows isn't the next one, but this or one of these.
-    int dialogInfoIDToActivate = 0;            onlyWith(changeToDialogInfoID)
+    onlyWith(changeToDialogInfoID) int dialogInfoIDToActivate = 0;
     bool useRandomDialogInfoID = false, useRandomDialogRange = false;
     vector2 randomDialogRange;
-    std::vector<int> randomDialogIDList;       onlyWith(useRandomDialogInfoID)
+    onlyWith(useRandomDialogInfoID) std::vector<int> randomDialogIDList;
     bool disableDialogAfterSelect = false;     ///< Said once; later jumps go on to the next.
-    int dialogInfoIDToJump = 0;                onlyWith(disableDialogAfterSelect)
+    onlyWith(disableDialogAfterSelect) int dialogInfoIDToJump = 0;
     bool dialogInfoDisabled = false;
     bool setNextCompleteDialogID = false;      ///< Ending here, one goes on with the next conversation …
     bool setNewCompleteDialogID = false;       ///< … or this one.
@@ -82,11 +82,11 @@ struct completeDialogInfo {
     bool useCustomTextAnchorAndAligment = false;
     uiText::alignments textAnchor = uiText::alignments::center;
     bool stopDialogIfPlayerDistanceTooFar = false;
-    float maxDistanceToStopDialog = 0;         onlyWith(stopDialogIfPlayerDistanceTooFar)
+    onlyWith(stopDialogIfPlayerDistanceTooFar) float maxDistanceToStopDialog = 0;
     bool rewindLastDialogIfStopped = false;    ///< Who has walked off hears it again.
     event<> eventOnDialogStopped;
     bool playDialogOnTriggerEnter = false;     ///< When a zone calls `checkIfPlayDialogOnTriggerEnter`.
-    event<> eventToPlayDialogOnTriggerEnter;   onlyWith(playDialogOnTriggerEnter)
+    onlyWith(playDialogOnTriggerEnter) event<> eventToPlayDialogOnTriggerEnter;
     std::vector<shared<dialogInfo>> dialogInfoList;
 };
 
@@ -117,7 +117,7 @@ public:
     liveFlag dialogActive, dialogInProcess;                ///< It plays; as subtitles.
     bool playingExternalDialog = false;        ///< Begun by something else than a talk.
     bool useEventsOnStartEndDialog = false;
-    event<> eventOnStartDialog, eventOnEndDialog;  onlyWith(useEventsOnStartEndDialog)
+    onlyWith(useEventsOnStartEndDialog) event<> eventOnStartDialog, eventOnEndDialog;
     bool playerAnimationsOnDialogEnabled = true;
     ref<sceneObject> newCharacterToAddDialog;
     ref<sceneObject> currentPlayer;
@@ -169,7 +169,7 @@ public:
     ref<electronicDevice> mainElectronicDevice;
     bool assignObjectManually = false;
     ref<sceneObject> playerToConfigure;
-    bool searchPlayerOnSceneIfNotAssigned = false; onlyWith(assignObjectManually)
+    onlyWith(assignObjectManually) bool searchPlayerOnSceneIfNotAssigned = false;
 
     void activateDialogByCharacter(ref<sceneObject> character);
     void activateDialog();

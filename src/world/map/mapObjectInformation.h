@@ -39,9 +39,9 @@ public:
     bool callEventWhenPointReached = false;
     event<> pointReachedEvent;
     bool useEventsOnChangeFloor = false, useEventOnEnabledFloor = false, useEventOnDisabledFloor = false;
-    event<> evenOnEnabledFloor, evenOnDisabledFloor;   onlyWith(useEventsOnChangeFloor)
+    onlyWith(useEventsOnChangeFloor) event<> evenOnEnabledFloor, evenOnDisabledFloor;
     bool canChangeBuildingAndFloor = false, activateAtStart = true;
-    std::string objectiveIconName;             onlyWith(useCustomValues)  ///< The kind of marker.
+    onlyWith(useCustomValues) std::string objectiveIconName;  ///< The kind of marker.
     shared<mapSystem::mapObjectInfo> currentMapObjectInfo;
     bool setCustomCompassSettings = false, useCompassIcon = false;
     ref<sceneObject> compassIconTemplate;

@@ -128,7 +128,7 @@ struct mapSystemView {
     float playerIconMovementSpeed = 0;
     float mouseDragMapSpeed = 4, keysDragMapSpeed = 1;     ///< At 4 a drag keeps what it began on under the pointer.
     bool rotateMap = false;
-    bool smoothRotationMap = false;            onlyWith(rotateMap)
+    onlyWith(rotateMap) bool smoothRotationMap = false;
     float rotationSpeed = 0, recenterCameraSpeed = 2;
     ref<uiScrollBar> zoomScrollbar;
     float zoomWhenOpen = 0, zoomWhenClose = 0, openCloseZoomSpeed = 0, zoomSpeed = 0, maxZoom = 0, minZoom = 0;

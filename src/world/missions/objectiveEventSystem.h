@@ -18,8 +18,8 @@ public:
     struct objectiveInfo {
         std::string Name;                      ///< By which it is done.
         bool setObjectiveNameOnScreen = false, setObjectiveDescriptionOnScreen = false;
-        std::string objectiveName;             onlyWith(setObjectiveNameOnScreen)  ///< On the screen while it is the next one.
-        std::string objectiveDescription;      onlyWith(setObjectiveDescriptionOnScreen)
+        onlyWith(setObjectiveNameOnScreen) std::string objectiveName;  ///< On the screen while it is the next one.
+        onlyWith(setObjectiveDescriptionOnScreen) std::string objectiveDescription;
         bool objectiveEnabled = true;          ///< Otherwise it isn't asked for, but counts when it is done.
         bool useMapObjectInformation = false;
         ref<mapObjectInformation> currentMapObjectInformation;     ///< Marks where it is to be done.
@@ -42,18 +42,18 @@ public:
     std::string generalObjectiveName, generalObjectiveDescription;
     std::string objectiveFullDescription, objectiveLocaltion, objectiveRewards;        ///< For logs and boards.
     bool hideObjectivePanelsAfterXTime = false;
-    float timeToHideObjectivePanel = 0;        onlyWith(hideObjectivePanelsAfterXTime)
+    onlyWith(hideObjectivePanelsAfterXTime) float timeToHideObjectivePanel = 0;
     bool objectivesFollowsOrder = false;       ///< Passing over an open step fails it.
     int currentSubObjectiveIndex = 0;          ///< So many steps are done.
     bool useTimeLimit = false;
     float timerSpeed = 1;                      ///< Its seconds for each of the game's.
-    float minutesToComplete = 0, secondsToComplete = 0;    onlyWith(useTimeLimit)
+    onlyWith(useTimeLimit) float minutesToComplete = 0, secondsToComplete = 0;
     float secondSoundTimerLowerThan = 0;       ///< From so few seconds on it ticks.
     ref<soundClip> secondTimerSound;
     bool addObjectiveToPlayerLogSystem = true;
     event<> eventWhenObjectiveComplete;
     bool callEventWhenObjectiveNotComplete = false;
-    event<> eventWhenObjectiveNotComplete;     onlyWith(callEventWhenObjectiveNotComplete)
+    onlyWith(callEventWhenObjectiveNotComplete) event<> eventWhenObjectiveNotComplete;
     bool useEventOnObjectiveStart = false;
     event<> eventOnObjectiveStart;             ///< Also when a loaded game goes on with it.
     bool useEventWhenLoadingGameAndObjectiveComplete = false;
@@ -77,7 +77,7 @@ public:
     bool showMissionAcceptedPanel = false, showMissionCompletePanel = false;       ///< While the latter stands there, the key "Use" does nothing.
     float delayToDisableMissionPanel = 3;
     bool addMissionToLogIfMissionStartsAndNotBeingInProcess = false;       ///< Its first step starts it.
-    bool showAmountOfSubObjectivesComplete = false;        onlyWith(showObjectiveDescription)  ///< Behind it.
+    onlyWith(showObjectiveDescription) bool showAmountOfSubObjectivesComplete = false;  ///< Behind it.
     bool disableObjectivePanelOnMissionComplete = false;
     bool saveGameOnMissionComplete = false;
     float lastTimeObjectiveInProcess = 0;      ///< Since when it runs; 0 once all marks stand.
