@@ -65,7 +65,8 @@ static void physicsSteps(benchmark::State& state) {
     };
     // Two thirds of the instructions are queries, a sixth tells the animator. Each character's own lies in another place, so a
     // machine that does more besides takes a third longer.
-    compare(state, 2.4, [&] { for (const auto& c : all) opened::run(*c); }, ask, [&] { walk(); ask(); });   // both find the hills in the cache
+    // both find the hills in the cache
+    compare(state, 2.4, [&] { for (const auto& c : all) opened::run(*c); }, ask, [&] { walk(); ask(); });
     state.counters["standing"] = stand;
 }
 BENCHMARK(physicsSteps)->UseManualTime()->Unit(benchmark::kMicrosecond);

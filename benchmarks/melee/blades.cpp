@@ -5,7 +5,8 @@
 #include "platform/platform.h"
 #include "platform/scene/loading.h"
 
-/// Fifty blades that strike at once in a crowd, beside the same frames with idle blades and nothing but the queries: the boxes that they sweep.
+/// Fifty blades that strike at once in a crowd, beside the same frames with
+/// idle blades and nothing but the queries: the boxes that they sweep.
 static void blades(benchmark::State& state) {
     world().clear(true);
     buildFromText(R"([ { "boxCollider": { "size": [100, 1, 100] }, "localPosition": [0, -0.5, 0] } ])");

@@ -33,7 +33,8 @@ static std::vector<ref<playerController>> crowd(int count, bool fighting) {
     }
     return world().all<playerController>();
 }
-/// Milliseconds for each frame, once they are in the thick of it: those of the quietest half second, in which everybody has had all his turns.
+/// Milliseconds for each frame, once they are in the thick of it: those
+/// of the quietest half second, in which everybody has had all his turns.
 static double frameOf(int count, bool fighting, int& busy) {
     const auto all = crowd(count, fighting);
     constexpr int warmUp = 180, half = 30;

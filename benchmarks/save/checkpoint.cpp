@@ -9,7 +9,8 @@
 #include <unistd.h>
 
 /// All that a checkpoint does in its frame but for drawing the picture, beside an ordinary frame of the playground. Both together have
-/// to fit into one of the screen's. The goal was 4 until things at rest slept: now the ordinary frame takes half as long, the checkpoint what it took.
+/// to fit into one of the screen's. The goal was 4 until things at rest slept:
+/// now the ordinary frame takes half as long, the checkpoint what it took.
 static void checkpoint(benchmark::State& state) {
     const std::string kept = persistentFolder(), ours = std::filesystem::temp_directory_path().string() + "/antipode-checkpoints-" + std::to_string(getpid());
     setPersistentFolder(ours);

@@ -21,7 +21,8 @@ public:
 
     void sendEvent(const std::string& name);
     void setVariable(const std::string& name, ref<sceneObject> value);     ///< One that it lacks is made.
-    void restoreState(const std::string& name) { if (currentState.empty()) savedState = name; }       ///< A loaded game goes on in that state: it is entered at the start in place of the first one.
+    /// A loaded game goes on in that state: it is entered at the start in place of the first one.
+    void restoreState(const std::string& name) { if (currentState.empty()) savedState = name; }
     const std::string& stateToSave() const { return currentState.empty() ? savedState : currentState; }     ///< None before its first start.
     void ShowWarning(const std::string& name) { sendEvent(name); }
     void LookAt(ref<sceneObject> target);     ///< Turns its own object there.

@@ -9,7 +9,8 @@ class exclusiveChoice {
 public:
     bool canChoose() const { return !isEndingOthers_; }       ///< To be asked before anything is changed for a choice.
 
-    /// Changes all flags first. Then calls `onEnd(entry, whether it was chosen)` for the others and `onBegin()` for the chosen one, in the order of the list.
+    /// Changes all flags first. Then calls `onEnd(entry, whether it was chosen)`
+    /// for the others and `onBegin()` for the chosen one, in the order of the list.
     template <class T, class Ends, class Begins>
     void choose(const std::vector<shared<T>>& among, const shared<T>& chosen, bool T::*isChosen, Ends onEnd, Begins onBegin) {
         std::vector<std::pair<shared<T>, bool>> before;

@@ -5,7 +5,8 @@
 #include "platform/ui/uiScrollView.h"
 
 /// Drags an icon of the interface with one pointer and drops it elsewhere. A mouse drags as soon as it moves or has been held
-/// for a while; a finger must rest first, since a tap or a swipe that scrolls is no drag. Meanwhile other fingers are ignored and lists don't scroll.
+/// for a while; a finger must rest first, since a tap or a swipe that scrolls
+/// is no drag. Meanwhile other fingers are ignored and lists don't scroll.
 class iconDrag {
 public:
     bool isUnderWay() const { return finger_ >= 0; }

@@ -18,7 +18,8 @@ public:
     static bool isDisabled(const sceneObject& zone);        ///< Physics reports nobody who leaves it then, and everybody anew once it is on.
     static bool isBodyTrigger(const ref<collider>&);          ///< A trigger on somebody's body, such as a foot's sole: his solid colliders report him.
 
-    bool enter(const ref<collider>& c) { return enter(c, ownerOf(c)); }   ///< True when its owner was not inside yet, or was switched off since.
+    /// True when its owner was not inside yet, or was switched off since.
+    bool enter(const ref<collider>& c) { return enter(c, ownerOf(c)); }
     bool enter(const ref<collider>&, const ref<sceneObject>& owner);        ///< For callers that determine the owner themselves.
     bool leave(const ref<collider>&);                  ///< True when its owner has left altogether.
     /// Removes and answers those who were switched off or destroyed inside; of a zone that is off, all.
@@ -31,7 +32,8 @@ public:
     std::vector<ref<sceneObject>> all() const;         ///< In the order in which they came.
     bool empty() const { return inside_.empty(); }
     void clear() { inside_.clear(); }
-    void forget(const ref<sceneObject>& owner) { std::erase_if(inside_, [&](const entry& e) { return e.owner == owner; }); }  ///< Its next collider brings it in anew.
+    /// Its next collider brings it in anew.
+    void forget(const ref<sceneObject>& owner) { std::erase_if(inside_, [&](const entry& e) { return e.owner == owner; }); }
 
 private:
     struct entry {

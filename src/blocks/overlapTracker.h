@@ -9,10 +9,12 @@ class collider;
 /// the last time, under the rules of triggers. Switched off alone, a collider has not exited; on again, it enters anew.
 class overlapTracker {
 public:
-    struct changes { std::vector<ref<collider>> entered, exited; };        ///< `exited` holds only those that still exist.
+    /// `exited` holds only those that still exist.
+    struct changes { std::vector<ref<collider>> entered, exited; };
 
     changes update(const ref<collider>& zone, layerMask layers);       ///< Triggers are not seen.
-    void reset() { for (entry& e : inside_) e.activationId = -1; }     ///< All who are still inside come anew.
+    /// All who are still inside come anew.
+    void reset() { for (entry& e : inside_) e.activationId = -1; }
 
 private:
     struct entry { ref<collider> other; int activationId; };

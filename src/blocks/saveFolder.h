@@ -18,7 +18,8 @@ public:
     /// False: the disk refuses, and no file has changed. The changes are forgotten then, or kept for this run. Not
     /// to wait for the disk keeps the game smooth; all is saved then, too, unless the power fails at once.
     bool commit(bool keepsChangesOnFailure = false, bool waitsForDisk = true);
-    void waitForCleanUp() { if (cleanUp_.valid()) cleanUp_.wait(); }             ///< Then only the files themselves are there.
+    /// Then only the files themselves are there.
+    void waitForCleanUp() { if (cleanUp_.valid()) cleanUp_.wait(); }
 
     /// A damaged file is kept under another name. The player should hear of it.
     void setAside(const std::string& name, const std::string& fault);

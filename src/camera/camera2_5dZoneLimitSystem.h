@@ -5,7 +5,8 @@
 
 class playerCamera;
 
-/// Limits how far from this place a camera may follow its player. Also holds in the next fixed view, unless that one sets its own or has `disablePreviousCameraLimitSystem`.
+/// Limits how far from this place a camera may follow its player. Also holds in the next
+/// fixed view, unless that one sets its own or has `disablePreviousCameraLimitSystem`.
 class camera2_5dZoneLimitSystem : public component, public cameraLimitBox {
 public:
     bool useCameraLimit = true;

@@ -197,7 +197,8 @@ public:
     void inputZoom();
     void disableZoom();
     void setZoomStateDuration(bool currentState, float duration, bool nextState);
-    void stopZoomStateDuration() { zoomStateDurationRoutine.stop(); }  ///< The zoom stays; whether its key works is as it was to be afterwards.
+    /// The zoom stays; whether its key works is as it was to be afterwards.
+    void stopZoomStateDuration() { zoomStateDurationRoutine.stop(); }
     void setZoomEnabledState(bool state) { settings.zoomEnabled = state; }
     bool isUsingZoom() const { return usingZoomOn || usingLockedZoomOn; }
     void setUsingZoomOnValue(bool value);

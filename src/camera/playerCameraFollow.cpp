@@ -29,7 +29,8 @@ void playerCamera::internals::followTarget(vector3 movement, float deltaTime) {
         root.setPosition(smoothDamp(root.position(), target, cameraVelocity, time, deltaTime));
     } else root.setPosition(goal);
 }
-/// On stairs the view follows the low-pass of the climb (time constant 1/3 s); what a step has beyond that is a lag, which decays with 1/12 s.
+/// On stairs the view follows the low-pass of the climb (time constant 1/3
+/// s); what a step has beyond that is a lag, which decays with 1/12 s.
 void playerCamera::internals::smoothStairs(vector3 movement, float deltaTime) {
     if (deltaTime <= 0) return;
     const float rise = dot(movement, rig.playerCameraTransform->up());

@@ -107,7 +107,8 @@ void playerCamera::enableOrDisableAICamera(bool state) {
         setCameraState(defaultAICameraStateName);
         return inner->snapToState();
     }
-    const auto goToThirdPerson = [this] { firstPersonActive ? changeCameraToThirdOrFirstView() : crouch(crouching); };  // seen as he stands or crouches
+    // seen as he stands or crouches
+    const auto goToThirdPerson = [this] { firstPersonActive ? changeCameraToThirdOrFirstView() : crouch(crouching); };
     if (isOnFixedView()) hold(defaultLockedCameraStateName, this);
     else if (setNewCharacterAlwaysInPreviousCharacterView) {
         if (previousCharacterControlInFirstPersonView) changeCameraToThirdOrFirstView(true);

@@ -56,7 +56,8 @@ public:
     void setSelectedIndex(int index) { selectedIndex = index; }
 
 private:
-    struct segment { int first; float t; };      // the curve's first point and how far along it
+    // the curve's first point and how far along it
+    struct segment { int first; float t; };
     segment segmentAt(float t) const;
     void EnforceMode(int index);
 };

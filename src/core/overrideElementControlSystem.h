@@ -51,7 +51,8 @@ public:
     void stopCurrentOverrideControl();
     void inputStopOverrideControl();
     void stopOverride() { currentOverrideActivatedByAbility = false, endOverride(true); }
-    void stopOverrideAtOnce() { currentOverrideActivatedByAbility = false, endOverride(false); }   ///< Without a flight of the camera; harmless when it steers nothing.
+    /// Without a flight of the camera; harmless when it steers nothing.
+    void stopOverrideAtOnce() { currentOverrideActivatedByAbility = false, endOverride(false); }
     void setUsedByAIState(bool state) { if (state) stopOverrideAtOnce(); }
     void setCurrentOverrideActivatedByAbilityState(bool state) { currentOverrideActivatedByAbility = state; }
     void setCurrentAbilityNameUsedToActivateOverride(const std::string& abilityName) { abilityNameUsedToActivateOverride = abilityName; }

@@ -31,7 +31,8 @@ public:
     virtual float getAuxHealthAmountWithHealthManagement() { return query(&base::getAuxHealthAmountWithHealthManagement); }
     virtual void addAuxHealthAmountWithHealthManagement(float amount) { passOn(&base::addAuxHealthAmountWithHealthManagement, amount); }
     virtual float getHealthAmountToPickWithHealthManagement(float amount) { return query(&base::getHealthAmountToPickWithHealthManagement, amount); }
-    virtual void killCharacterWithHealthManagement(const hitInfo& hit) { passOn<const hitInfo&>(&base::killCharacterWithHealthManagement, hit); }   ///< By that hit, whatever its amount; vehicles ignore it.
+    /// By that hit, whatever its amount; vehicles ignore it.
+    virtual void killCharacterWithHealthManagement(const hitInfo& hit) { passOn<const hitInfo&>(&base::killCharacterWithHealthManagement, hit); }
     virtual void killCharacterWithHealthManagement() { passOn<>(&base::killCharacterWithHealthManagement); }
     virtual ref<transform> getPlaceToShootWithHealthManagement() { return query(&base::getPlaceToShootWithHealthManagement); }
     virtual ref<sceneObject> getPlaceToShootSceneObjectWithHealthManagement() { return query(&base::getPlaceToShootSceneObjectWithHealthManagement); }

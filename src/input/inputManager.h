@@ -157,7 +157,8 @@ public:
     bool isPlayedByTouch(bool useOnlyKeyboard) const { return usingTouchControls && (useOnlyKeyboard || !allowGamepadInTouchDevice || !isKeyboardAssigned()); }
     bool isPlayedByKeyboard(bool useOnlyKeyboard) const { return useOnlyKeyboard || ((allowKeyboardAndGamepad || !usingGamepad) && !isKeyboardAssigned()); }
     bool isPlayedByGamepad(bool useOnlyKeyboard) const { return usingGamepad && !useOnlyKeyboard; }
-    bool showsGamepadButtons(bool useOnlyKeyboard) const { return isPlayedByGamepad(useOnlyKeyboard) && (lastButtonPressedOnGamepad || !isPlayedByKeyboard(useOnlyKeyboard)); }     ///< By hints, in place of the keys.
+    /// By hints, in place of the keys.
+    bool showsGamepadButtons(bool useOnlyKeyboard) const { return isPlayedByGamepad(useOnlyKeyboard) && (lastButtonPressedOnGamepad || !isPlayedByKeyboard(useOnlyKeyboard)); }
     bool isUsingTouchControlsOnGameManager() const;
     bool isGameManagerPaused() const { return gameManagerPaused; }
     bool isAllowKeyboardAndGamepad() const { return allowKeyboardAndGamepad; }

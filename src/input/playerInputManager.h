@@ -159,7 +159,8 @@ public:
     void setPlayerInputEnabledState(bool state) { inputEnabled = state; }
     void setPlayerInputEnabledStateWithDelay(bool state);  ///< On after 0.3 seconds, off at once.
     void setIgnorePlayerActionsInputState(bool state) { ignorePlayerActionsInput = state; }
-    /// The flags of those names are up while anybody holds them, and `inputCurrentlyActive` while nobody holds `inputNotActive`. Their setters hold in its own name.
+    /// The flags of those names are up while anybody holds them, and `inputCurrentlyActive`
+    /// while nobody holds `inputNotActive`. Their setters hold in its own name.
     enum class held { avoidInputActive, inputPausedForExternalComponents, inputPaused, inputNotActive };
     void hold(held what, ref<component> holder, bool state = true);  ///< False lets go.
     void setInputCurrentlyActiveState(bool state) { hold(held::inputNotActive, this, !state); }
@@ -209,7 +210,8 @@ public:
 
     bool isUsingGamepad() const { return input && input->isUsingGamepad(); }
     bool isUsingTouchControls() const { return input && input->isPlayedByTouch(useOnlyKeyboard); }
-    bool showsGamepadButtons() const { return input && input->showsGamepadButtons(useOnlyKeyboard); }    ///< Its buttons are to be named, not keys.
+    /// Its buttons are to be named, not keys.
+    bool showsGamepadButtons() const { return input && input->showsGamepadButtons(useOnlyKeyboard); }
     bool lacksGamepad() const;                 ///< And has nothing else in hand.
     bool isUsingTouchControlsOnGameManager() const { return input && input->isUsingTouchControlsOnGameManager(); }
     ref<inputManager> getInputManager() const { return input; }

@@ -282,7 +282,8 @@ private:
     bool hasBackdrop = false;                  // a device may have opened the menu without one
     void openOrClose(bool state, bool blurs, bool raisesEvents);
     void setOpenOrCloseInventoryMenuState(bool state);
-    bool isWorldPickup(const slot& record) const { return screen == screens::examiningPickup && record == currentInventoryObject; }    // it lies in the world yet
+    // it lies in the world yet
+    bool isWorldPickup(const slot& record) const { return screen == screens::examiningPickup && record == currentInventoryObject; }
     void updateButtons();
     void focusActionButton();
     void askAmountOrAct(ref<uiRect> menuPosition, bool uses);

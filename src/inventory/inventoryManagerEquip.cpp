@@ -1,4 +1,5 @@
-// Equipping things. The weapons managers hold the weapons; what they answer through `unEquipObjectByName` changes marks and quick slots only.
+// Equipping things. The weapons managers hold the weapons; what they
+// answer through `unEquipObjectByName` changes marks and quick slots only.
 #include "blocks/named.h"
 #include "blocks/screenParts.h"
 #include "inventory/inventoryManager.h"

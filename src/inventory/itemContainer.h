@@ -30,7 +30,8 @@ public:
     void add(const inventoryInfo&, int) override {}
 };
 
-/// A plain list, one entry for each name and for each firearm that somebody has had: a bank, a shop's stock. An entry may come to hold nothing; it stays.
+/// A plain list, one entry for each name and for each firearm that somebody has
+/// had: a bank, a shop's stock. An entry may come to hold nothing; it stays.
 class listContainer : public itemContainer {
 public:
     enum class counting { pieces, boxes };     ///< Shops have whole boxes, and some have no end of them.

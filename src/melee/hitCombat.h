@@ -94,7 +94,8 @@ protected:
     void switchedOff() override;
 
 private:
-    // Blades are faster than steps: it looks through all that it has swept since the last one. Somebody who already stands inside counts, too.
+    // Blades are faster than steps: it looks through all that it has swept
+    // since the last one. Somebody who already stands inside counts, too.
     struct shape {
         vector3 center, halfSize;             // in its own frame, scaled
         float radius = 0;                     // 0: a box
@@ -102,7 +103,8 @@ private:
     struct pose { vector3 position; rotation orientation; };
     shape ownShape() const;
     bool processOverlapsAt(const shape&, const pose&);  // false: that was the end of it
-    bool isHeld() const { return currentPlayer && object().transform.isSameOrBelow(&currentPlayer->transform); }   // a thrown blade flies by itself
+    // a thrown blade flies by itself
+    bool isHeld() const { return currentPlayer && object().transform.isSameOrBelow(&currentPlayer->transform); }
     ref<sceneObject> receiver() const { return useCustomObjectToSendMessage ? customObjectToSendMessage : currentPlayer; }
     void applyState();
     bool colliderEnabled = true, isSweeping = false;

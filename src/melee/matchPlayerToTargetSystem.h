@@ -39,7 +39,8 @@ public:
     bool hasTarget() { return chooseTarget() != nullptr; }     ///< Somebody to fight stands before him.
     void addCharacterAround(ref<transform> newCharacter);
     void removeCharacterAround(ref<transform> newCharacter) { std::erase(charactersAround, newCharacter); }
-    void addCharacterAround(ref<sceneObject> newCharacter) { if (newCharacter) addCharacterAround(ref<transform>(&newCharacter->transform)); }      ///< As a trigger hands it over.
+    /// As a trigger hands it over.
+    void addCharacterAround(ref<sceneObject> newCharacter) { if (newCharacter) addCharacterAround(ref<transform>(&newCharacter->transform)); }
     void removeCharacterAround(ref<sceneObject> newCharacter) { if (newCharacter) removeCharacterAround(ref<transform>(&newCharacter->transform)); }
     void setMatchPositionPausedState(bool state) { matchPositionPaused = state; }
     routine activateMatchPositionRoutine(ref<transform> targetToUse, float customOffset);

@@ -102,7 +102,8 @@ public:
     bool equipMeleeWeapon(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound);
     bool unEquipMeleeWeapon(const std::string& weaponNameToSearch, bool dropWeaponObject);
     bool checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName);
-    void noteDrawnWeapon() { if (isHoldingWeapon()) notedWeapon = getCurrentWeaponName(); }  ///< Before a fall or a device empties the hand; an empty hand keeps the note.
+    /// Before a fall or a device empties the hand; an empty hand keeps the note.
+    void noteDrawnWeapon() { if (isHoldingWeapon()) notedWeapon = getCurrentWeaponName(); }
     void drawNotedWeapon();                    ///< Once he is up again, or done with it.
     bool isDrawnOrNoted(const std::string& weaponName);       ///< In the hand, or will be again.
     bool holsterOrRecallWeapon(const std::string& weaponName);   ///< What the key of its slot does while it is in use; false when it is not.

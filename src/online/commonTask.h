@@ -3,7 +3,8 @@
 
 class uiText;
 
-/// Counts the enemies whom all players of a room have beaten together, and plays its soundSource when they are enough. Its owner counts, the others receive the number.
+/// Counts the enemies whom all players of a room have beaten together, and plays its
+/// soundSource when they are enough. Its owner counts, the others receive the number.
 class commonTask : public component {
 public:
     int beaten = 0, wanted = 12;
@@ -11,7 +12,8 @@ public:
     ref<uiText> shown;
     float timeOfPraise = 15;                  ///< Seconds; then it restarts.
 
-    void addBeaten() { if (beaten < wanted) ++beaten; }      ///< Called by the beaten enemy's owner.
+    /// Called by the beaten enemy's owner.
+    void addBeaten() { if (beaten < wanted) ++beaten; }
 
 protected:
     void frame() override;

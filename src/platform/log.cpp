@@ -3,11 +3,13 @@
 #include <cctype>
 #include <cstdio>
 
-static std::vector<logListener*>& listeners() { static auto& l = *new std::vector<logListener*>; return l; }  // never destroyed
+// never destroyed
+static std::vector<logListener*>& listeners() { static auto& l = *new std::vector<logListener*>; return l; }
 static std::string& currentFile() { static auto& f = *new std::string; return f; }
 static bool isPrinting = true;
 
-/// A text may come from anywhere, and a terminal obeys what it is told: no commands get there, and a further line cannot pass for another message.
+/// A text may come from anywhere, and a terminal obeys what it is told: no
+/// commands get there, and a further line cannot pass for another message.
 static std::string printable(const std::string& text) {
     std::string shown;
     unsigned char before = 0;

@@ -55,7 +55,8 @@ bool saveGameSystem::findGameManager() {
     return true;
 }
 
-/// Regular slots, those of checkpoints, and the one for the way into another scene. Files know them by their index. Without a screen they are there all the same.
+/// Regular slots, those of checkpoints, and the one for the way into another scene.
+/// Files know them by their index. Without a screen they are there all the same.
 void saveGameSystem::buildSlots() {
     saveGameListElements.clear();
     const auto templateSlot = saveGameList ? saveGameList->getBelow<saveGameSlot>(true) : nullptr;
@@ -65,7 +66,8 @@ void saveGameSystem::buildSlots() {
     for (int i = 0; i < checkpointSlotsAmount; ++i) addSlot(true, false);
     addSlot(false, true);
 }
-/// Another menu may have saved into more slots. New ones come last, so that no index changes; at most `maxSlots`, since the file may be damaged.
+/// Another menu may have saved into more slots. New ones come last, so that
+/// no index changes; at most `maxSlots`, since the file may be damaged.
 void saveGameSystem::ensureSlotFor(const saveStationInfo& entry) {
     const int autoLoadSlot = lastSlot(&buttonInfo::usedForAutoLoadSave);
     if (autoLoadSlot >= 0 && entry.saveNumber == autoLoadSlot && !entry.usedForAutoLoadSave) {

@@ -20,7 +20,8 @@ class uiText;
 /// The saved games, in slots: some that the player fills from the menu, some where games save themselves, one for the way into
 /// another scene. Each player has such a menu, and so has each save station and the home menu. Whoever saves, saves everybody.
 ///
-/// The slots and their file (saveGameSystem.cpp), whose game lies where (…Games.cpp), saving (…Save.cpp), loading (…Load.cpp), the menu (…Menu.cpp).
+/// The slots and their file (saveGameSystem.cpp), whose game lies where
+/// (…Games.cpp), saving (…Save.cpp), loading (…Load.cpp), the menu (…Menu.cpp).
 class saveGameSystem : public component {
 public:
     /// A saved game: where it goes on. The file holds its members in this order.
@@ -175,7 +176,8 @@ private:
     int autosaveSlot();
     std::int64_t idOfThisGame(const std::vector<record>& list) const;
     std::int64_t nextSaveDate(const std::vector<record>& list) const;
-    struct candidate { int slot; float cost; };         // seconds of play that would be lost
+    // seconds of play that would be lost
+    struct candidate { int slot; float cost; };
     candidate cheapestSlot(const std::vector<record>& list) const;
     void reportDamagedFiles();
 
@@ -199,7 +201,8 @@ private:
     routine trackLastGround();
     enum class groundKind { firm, any };
     bool hasGround(const playerController&, groundKind, float depth) const;
-    bool hasFirmGround(const playerController& player) const { return hasGround(player, groundKind::firm, 5); }         // a fall from there does no harm
+    // a fall from there does no harm
+    bool hasFirmGround(const playerController& player) const { return hasGround(player, groundKind::firm, 5); }
     void updateSavePosition();
     bool loadSlot(int index);
     void showNotice(const std::string& message);     // what is no fault

@@ -19,8 +19,9 @@ std::int64_t saveGameSystem::nextSaveDate(const std::vector<record>& list) const
     for (const record& entry : list) second = std::max(second, wholeSeconds(entry->saveDate) + 1);
     return date - ticksOf(date) + second * ticksPerSecond + idOfThisGame(list);
 }
-/// A save with this game's ID that is newer than its last one belongs to another try from there: this game then goes on under a new ID. Only
-/// on the first save after loading one that still exists, an autosave of nearly the same playing time counts as its own. The new ID follows from the last save, so all tries share a slot.
+/// A save with this game's ID that is newer than its last one belongs to another try from there: this game then
+/// goes on under a new ID. Only on the first save after loading one that still exists, an autosave of nearly
+/// the same playing time counts as its own. The new ID follows from the last save, so all tries share a slot.
 std::int64_t saveGameSystem::idOfThisGame(const std::vector<record>& list) const {
     const gameManager& game = *gameManagerComponent;
     const bool isFirstSave = game.savedDates.empty(), isNew = isFirstSave && game.lastSaveDate == -1;

@@ -52,8 +52,8 @@ void saveGameSystem::openSaveGameMenu() {
     if (scrollBar) scrollBar->setValue(1);
     sortSlots();
 }
-/// First what he played last: most look for no other, and a gamepad's pointer begins there. Then his own slots, and behind them all other games, the
-/// longest first. So it stays until the menu opens again, or another one would lie below his pointer.
+/// First what he played last: most look for no other, and a gamepad's pointer begins there. Then his own slots, and behind them
+/// all other games, the longest first. So it stays until the menu opens again, or another one would lie below his pointer.
 void saveGameSystem::sortSlots() {
     const auto rowOf = [&slots = saveGameListElements](const record& entry) {
         return static_cast<std::size_t>(entry->saveNumber) < slots.size() ? slots[entry->saveNumber]->slotSceneObject : nullptr;

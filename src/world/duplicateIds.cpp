@@ -5,7 +5,8 @@
 #include <set>
 
 struct sceneIds {
-    struct owner { handle id; std::string path, name; };    // gone, once the next scene is asked about
+    // gone, once the next scene is asked about
+    struct owner { handle id; std::string path, name; };
     std::set<std::string> linkedScenes;
     std::map<std::pair<int, int>, owner> owners;
 };

@@ -8,7 +8,8 @@ namespace fs = std::filesystem;
 /// What the pages show can be copied as it stands, and what they name is there.
 class docs : public testScene {
 protected:
-    struct page { std::string file, words; std::vector<std::string> examples, code; };        // "docs/scenes.md", its text without them
+    // "docs/scenes.md", its text without them
+    struct page { std::string file, words; std::vector<std::string> examples, code; };
     static page read(const std::string& file) {
         page p{file, {}, {}};
         const std::string text = *readFile(file);

@@ -15,7 +15,8 @@ public:
     int count = 0;
 
 protected:
-    void triggerEntered(ref<collider> who) override { if (inside.enter(who)) ++count; }       // also with several colliders
+    // also with several colliders
+    void triggerEntered(ref<collider> who) override { if (inside.enter(who)) ++count; }
     void triggerLeft(ref<collider> who) override { inside.leave(who); }
     std::optional<saveLoadFlags> getSaveFlags() override { return saveLoadFlags{true, true}; }
     void saveGameContent(int slot, int playerID, const std::string& file, bool) override { recordsIn(file).store(slot, std::make_shared<tallyRecord>(playerID, count)); }

@@ -710,8 +710,8 @@ TEST_F(listOfGames, keepsOneOfManyLooksAndOneOfTheSameGame) {
     EXPECT_TRUE(std::ranges::any_of(games(), [](const auto& its) { return its->playTime >= 600; }));
 }
 
-/// Each evening he loads the game of ten hours that he has saved himself, and goes home: that takes no slot of his, and never somebody else's
-/// game, though it is the shortest.
+/// Each evening he loads the game of ten hours that he has saved himself, and goes home:
+/// that takes no slot of his, and never somebody else's game, though it is the shortest.
 TEST_F(listOfGames, leavesRoomForGamesThatHeAndOthersSave) {
     enter("arena");
     world().first<gameManager>()->playTime = 600;
@@ -732,7 +732,8 @@ TEST_F(listOfGames, leavesRoomForGamesThatHeAndOthersSave) {
     }
 }
 
-/// He loads it, plays an hour, saves it and goes home. What had saved itself there counted as the whole game then, and after twelve evenings somebody else's went.
+/// He loads it, plays an hour, saves it and goes home. What had saved itself there
+/// counted as the whole game then, and after twelve evenings somebody else's went.
 TEST_F(listOfGames, savesEachEveningInTheSameSlot) {
     enter("arena");
     world().first<gameManager>()->playTime = 600;

@@ -1,5 +1,5 @@
-// The game plays alike at any frame rate, and in slow motion. Whoever builds what moves, fades, fires or counts time adds a line to the table:
-// what is measured, by how much it may differ, and how to play it.
+// The game plays alike at any frame rate, and in slow motion. Whoever builds what moves, fades, fires or
+// counts time adds a line to the table: what is measured, by how much it may differ, and how to play it.
 #include "abilities/hook/grapplingHookSystem.h"
 #include "ai/character/Character.h"
 #include "ai/support/tasks/TaskHandler.h"

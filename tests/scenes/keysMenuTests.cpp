@@ -84,7 +84,8 @@ TEST_F(keysMenu, hasNoEmptyPage) {
     }
 }
 
-/// Alt and Tab threw a hook: who came back from another window stood in the camp. Return is for menus: pressed once too often, it put a visor on.
+/// Alt and Tab threw a hook: who came back from another window stood in the
+/// camp. Return is for menus: pressed once too often, it put a visor on.
 TEST_F(keysMenu, leavesToTheDesktopWhatSwitchesWindows) {
     loadScene(sceneNamed("playground"));
     seconds(0.5f);

@@ -34,7 +34,8 @@ protected:
         for (float t = 0; t < time; t += step) {
             const vector3 seen = normalized(eye().pointToLocal(point));
             const float side = seen.z > 0.3f ? seen.x / seen.z : signOf(seen.x), height = seen.z > 0.3f ? seen.y / seen.z : 0;
-            const auto push = [](float way) { return std::fabs(way) < 0.01f ? 0 : signOf(way) * clamp(std::fabs(way) * 4, 0.5f, 1); };        // little pushes turn slowly
+            // little pushes turn slowly
+            const auto push = [](float way) { return std::fabs(way) < 0.01f ? 0 : signOf(way) * clamp(std::fabs(way) * 4, 0.5f, 1); };
             if (byGamepad) hands.setAxis("Mouse X1", push(side)), hands.setAxis("Mouse Y1", push(height));
             else hands.touchAt(thumb += vector2{clamp(side * 60, -15, 15), clamp(height * 60, -15, 15)}, 1);
             frames(1);

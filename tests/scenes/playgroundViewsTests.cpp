@@ -18,7 +18,8 @@ protected:
         corner_ = world().find("yard/views")->transform.position();
         view_ = {};
     }
-    std::string view() const { return rig().cameraCurrentlyLocked ? rig().currentLockedCameraAxisInfo->axis->parent()->parent()->object().path().substr(11) : "free"; }       // without "yard/views/"
+    // without "yard/views/"
+    std::string view() const { return rig().cameraCurrentlyLocked ? rig().currentLockedCameraAxisInfo->axis->parent()->parent()->object().path().substr(11) : "free"; }
     bool isSeen() const {
         const vector3 chest = body().pointToWorld({0, 1.2f, 0}), place = rig().mainCamera->worldToViewport(chest), eye = rig().mainCamera->object().transform.position();
         rayHit wall;

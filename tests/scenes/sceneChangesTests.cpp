@@ -6,7 +6,8 @@
 /// Who goes from scene to scene all evening has no more on his card, and no more open files, than after the first round.
 class sceneChanges : public pictureTest {
 protected:
-    sceneChanges() : pictureTest(32, 18) { epoxy_glDrawElementsInstanced = [](GLenum, GLsizei, GLenum, const void*, GLsizei) {}; }   // what shows is no matter
+    // what shows is no matter
+    sceneChanges() : pictureTest(32, 18) { epoxy_glDrawElementsInstanced = [](GLenum, GLsizei, GLenum, const void*, GLsizei) {}; }
     struct held { int textures = 0, buffers = 0, layouts = 0, targets = 0; long files = 0; bool operator==(const held&) const = default; };
     static held now() {
         held r;

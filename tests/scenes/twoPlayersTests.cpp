@@ -486,7 +486,8 @@ protected:
     ref<sceneObject> first, second;
 };
 
-/// The dead one chooses by gamepad, but not by the stick that he held as he fell; the other one's mouse still turns the view, and strikes press no button.
+/// The dead one chooses by gamepad, but not by the stick that he held as he fell;
+/// the other one's mouse still turns the view, and strikes press no button.
 TEST_F(arenaForTwo, oneGoesOnWhileTheOtherLies) {
     const auto friend_ = world().find("things/friend/body");
     friend_->get<health>()->killByButton();

@@ -3,7 +3,8 @@
 #include "ai/character/CharacterAi.h"
 #include "tests/support/testScene.h"
 
-/// Characters who think by graphs, on a floor of 60 m. Blows cost exactly what they are worth, less half of the armour, or what `BasicDamageSystem` says.
+/// Characters who think by graphs, on a floor of 60 m. Blows cost exactly what
+/// they are worth, less half of the armour, or what `BasicDamageSystem` says.
 class mindScene : public testScene {
 protected:
     void floor(const std::string& more = "") {

@@ -10,7 +10,8 @@ public:
     vector3 copiedAt;                                 ///< Where it stood when it was told that it is a copy.
     void at(callbackKind moment, std::function<void()> act) { acts_[static_cast<int>(moment)] = std::move(act); }
     void whenTold(std::function<void()> act) { told_ = std::move(act); }
-    void act() { if (const auto a = told_) a(); }     ///< For clips and events to call.
+    /// For clips and events to call.
+    void act() { if (const auto a = told_) a(); }
     void waitUntil(std::function<bool()> over) { slot_ = wait(std::move(over)); }
 
 private:

@@ -14,7 +14,8 @@ public:
     ref<sceneObject> build(std::string_view objects);
 
     static constexpr float step = 0.02f;
-    /// Frames a second from now on. Until then seconds() has 60 of them, as players do, and frames() one for each physics step: for whoever counts.
+    /// Frames a second from now on. Until then seconds() has 60 of them, as
+    /// players do, and frames() one for each physics step: for whoever counts.
     void playAt(float rate) { played = counted = 1 / rate; }
     void frames(int count) { frames(count, counted); }
     void frames(int count, float length) { while (count--) world().runFrame(length); }

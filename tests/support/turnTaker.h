@@ -15,7 +15,8 @@ public:
     void other(float) { ++others; }
     int others = 0;
     void inTurn(std::function<void()> does) { act_ = std::move(does); }
-    void act() { if (const auto told = told_) told(); }               ///< For notices to call.
+    /// For notices to call.
+    void act() { if (const auto told = told_) told(); }
     void whenTold(std::function<void()> does) { told_ = std::move(does); }
     PlixModules::PlixLoadBalancer::balancedCall turn() { return PlixModules::PlixLoadBalancer::balancedCall::to<&turnTaker::take>(this); }
     void needKeys(bool& needed) { needed = true; }

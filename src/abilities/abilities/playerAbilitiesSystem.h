@@ -79,7 +79,8 @@ public:
     bool isAbilitesModeActive() const { return abilitesModeActive; }
     void setAbilitesModeActiveState(bool state) { abilitesModeActive = state; }
     void setPauseCheckUsingDeviceOnAbilityInputState(bool state) { pauseCheckUsingDeviceOnAbilityInput = state; }
-    void setUsedByAIState(bool state) { if (state) releaseKey(); }       ///< The player has gone over to another character, or come back.
+    /// The player has gone over to another character, or come back.
+    void setUsedByAIState(bool state) { if (state) releaseKey(); }
     void togglePauseCheckUsingDeviceOnAbilityInputState() { pauseCheckUsingDeviceOnAbilityInput = !pauseCheckUsingDeviceOnAbilityInput; }
 
     // For tools that prepare a character.

@@ -58,7 +58,8 @@ public:
     float getCurrentEnergyAmount() const { return shootsettings.powerAmount; }
     float getMaxEnergyAmount() const { return shootsettings.maxPowerAmount; }
     float getAuxEnergyAmount() const { return auxPowerAmount; }
-    float getEnergyAmountToLimit() const { return shootsettings.maxPowerAmount - auxPowerAmount; }     ///< Room that no pickup on its way has been promised.
+    /// Room that no pickup on its way has been promised.
+    float getEnergyAmountToLimit() const { return shootsettings.maxPowerAmount - auxPowerAmount; }
     void addAuxEnergyAmount(float amount) { auxPowerAmount += amount; }
     void setPowerAmountOnMaxValue() { getEnergy(shootsettings.maxPowerAmount - shootsettings.powerAmount); }
     void initializePowerAmount(float newValue) { shootsettings.powerAmount = auxPowerAmount = newValue; }

@@ -71,7 +71,8 @@ bool otherPowers::findWallAhead(rayHit& wall) const {
     // The slope of the line through both points that were hit.
     return std::atan2(kneeToMiddle, wall.distance - knee.distance) * radiansToDegrees > playerControllerManager->maxWalkSurfaceAngle;
 }
-/// Where the wall ends, gravity turns back. He takes no other wall before he has stood on the ground: in the air he would only meet the same one.
+/// Where the wall ends, gravity turns back. He takes no other wall before
+/// he has stood on the ground: in the air he would only meet the same one.
 void otherPowers::updateWallRun() {
     if (!gravityManager) return;
     const transform& body = object().transform;

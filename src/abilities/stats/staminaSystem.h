@@ -63,7 +63,8 @@ public:
     void refillFullStamina() { getStamina(originalStaminaAmount); }
     void refillStamina(float refillDelay) { refillRoutine = refill(refillDelay); }
     void stopRefillRoutine() { refillRoutine.stop(); }
-    float getStaminaAmountToLimit() const { return originalStaminaAmount - auxStaminaAmount; }     ///< Room that no pickup on its way has been promised.
+    /// Room that no pickup on its way has been promised.
+    float getStaminaAmountToLimit() const { return originalStaminaAmount - auxStaminaAmount; }
     void addAuxStaminaAmount(float amount) { auxStaminaAmount += amount; }
 
     void initializeStaminaAmount(float newValue) { staminaAmount = newValue; }

@@ -21,7 +21,8 @@ public:
     void RunningSpeed(float value) override { runningSpeed = value; }
     float WalkingSpeed() const override { return walkingSpeed; }
     void WalkingSpeed(float value) override { walkingSpeed = value; }
-    ref<PlixVorhalAI::AiGroup> AiGroup() const override { return groupOverride ? groupOverride : group; }         ///< The one that others see, if somebody writes another.
+    /// The one that others see, if somebody writes another.
+    ref<PlixVorhalAI::AiGroup> AiGroup() const override { return groupOverride ? groupOverride : group; }
     void AiGroup(ref<PlixVorhalAI::AiGroup> value) override { groupOverride = value; }
     bool IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) const override;
     bool IsAlly(ref<IRelationshipProvider> other) const override;

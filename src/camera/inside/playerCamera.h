@@ -73,7 +73,8 @@ struct playerCamera::internals {
 
     // Lock-on
     enum class lockStates { none, target, point };      // changed by setLockState alone; the flags follow it
-    struct lockTarget { ref<transform> root, aimPoint; }; // who is outlined and told; what is looked at
+    // who is outlined and told; what is looked at
+    struct lockTarget { ref<transform> root, aimPoint; };
     void lockOn(lockTarget);
     void setLockState(lockStates, const lockTarget&);
     void dropTarget();
@@ -188,7 +189,8 @@ struct playerCamera::internals {
     bool isWidthAlongX() const { return rig.moveInXAxisOn2_5d || rig.useTopDownView; }
     vector3 lineDirection() const { return rig.moveInXAxisOn2_5d ? vector3::right : vector3::forward; }     // that one walks on, from the side
     float depth(vector3 position) const { return rig.moveInXAxisOn2_5d ? position.z : position.x; }
-    vector2 toPlane(vector3 position) const { return {rig.moveInXAxisOn2_5d ? position.x : position.z, position.y}; }   // along the line, and up
+    // along the line, and up
+    vector2 toPlane(vector3 position) const { return {rig.moveInXAxisOn2_5d ? position.x : position.z, position.y}; }
     vector3 fromPlane(vector2 position, float inDepth) const { return rig.moveInXAxisOn2_5d ? vector3{position.x, position.y, inDepth} : vector3{inDepth, position.y, position.x}; }
     bool facesAlongLine(vector3 direction) const { return dot(direction, rig.moveInXAxisOn2_5d ? rig.lookCameraPivot->right() : rig.lookCameraPivot->forward()) > 0; }
     struct easedOffset {

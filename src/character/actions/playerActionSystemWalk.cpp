@@ -103,7 +103,8 @@ void playerActionSystem::stopNavigation() {
         mainPlayerNavMeshSystem->setShowCursorPausedState(false);
     }
 }
-/// Clicks on the ground lead a player again, and its own mind an NPC, if they did before. A view that he has come into meanwhile decides for itself.
+/// Clicks on the ground lead a player again, and its own mind an NPC, if they
+/// did before. A view that he has come into meanwhile decides for itself.
 void playerActionSystem::restoreNavigation() {
     if (!std::exchange(navmeshUsedOnAction, false)) return;
     bool wasActive = std::exchange(navmeshPreviouslyActive, false);

@@ -60,7 +60,8 @@ vector3 footStepManager::raycastDirection() const {
     if (!wallRunningActive) return -body.up();
     return wallRunningOnRightSide ? body.right() : -body.right();
 }
-/// With an animator the feet's colliders sound on the ground that they touch; only a jump's single sound, which needs no ground, is played here.
+/// With an animator the feet's colliders sound on the ground that they
+/// touch; only a jump's single sound, which needs no ground, is played here.
 bool footStepManager::isTimed(const footStepState& state) const { return !usingAnimator || (state.playSoundOnce && !state.soundPlayed && !state.checkPlayerOnGround); }
 void footStepManager::checkTimedStep() {
     footStepState& state = *currentFootStepState;

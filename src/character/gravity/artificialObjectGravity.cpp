@@ -49,7 +49,8 @@ void artificialObjectGravity::removeGravityComponent() {
     object().setLayer(0);
     removeJustGravityComponent();
 }
-void artificialObjectGravity::removeJustGravityComponent() { world().destroyNow(this); }  // whoever gives another gravity at once adds a new one
+// whoever gives another gravity at once adds a new one
+void artificialObjectGravity::removeJustGravityComponent() { world().destroyNow(this); }
 
 void artificialObjectGravity::step() {
     if (!active) return;

@@ -127,7 +127,8 @@ void gravitySystem::finishTurn(vector3 normal) {
     if (zeroGravityModeOn || freeFloatingModeOn) playerCameraManager->stopShakeCamera();
 }
 
-/// Body or view, whichever faces the surface: who flew to a wall with his side to it saw it lie across afterwards, and ahead was off its edge.
+/// Body or view, whichever faces the surface: who flew to a wall with his
+/// side to it saw it lie across afterwards, and ahead was off its edge.
 const transform& gravitySystem::turnReference(vector3 normal) {
     const auto facingOf = [normal](const transform& t) { return length(cross(t.right(), normal)); };
     const bool viewLeads = angleBetween(cameraRig().up(), playerTransform->up()) < 1 && facingOf(cameraRig()) > facingOf(*playerTransform) + 0.01f;

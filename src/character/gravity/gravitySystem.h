@@ -217,7 +217,8 @@ private:
     void setCurrentNormal(vector3 normal);                      // here and in the controller
     void alignToNormal(vector3 normal);                         // and body and rig upright on it
     bool targetsRegularGravity() const { return currentRotatingNormal == regularGravity; }   // or has it already
-    void forgetZone() { if (!zeroGravityModeOn) currentSetGravityManager = {}; }     // who floats in it still does
+    // who floats in it still does
+    void forgetZone() { if (!zeroGravityModeOn) currentSetGravityManager = {}; }
     void alignRig(float fraction);
     const transform& cameraRig() const { return playerCameraTransform ? *playerCameraTransform : *playerTransform; }
     void restoreVelocityAfterTurn(float multiplier);

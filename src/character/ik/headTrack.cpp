@@ -128,7 +128,8 @@ void headTrack::checkHeadTrackTarget(ref<headTrackTarget> target) {
     headTrackPaused = false;
 }
 void headTrack::getClosestTarget() {
-    std::erase_if(lookTargetList, [](const ref<headTrackTarget>& target) { return !target || !target->isEnabled() || !target->object().isActiveInScene(); });  // switched on, it comes anew
+    // switched on, it comes anew
+    std::erase_if(lookTargetList, [](const ref<headTrackTarget>& target) { return !target || !target->isEnabled() || !target->object().isActiveInScene(); });
     if (!contains(lookTargetList, currentLookTarget)) currentLookTarget = {};
     if (currentLookTarget && useTimeToChangeTarget && !lastTimeTargetChanged.hasElapsed(timeToChangeTarget)) return;
     lastTimeTargetChanged.setToNow();

@@ -31,7 +31,8 @@ public:
     void enableOrDisableIKUpperBody(bool value);
     void checkSetExtraRotationRoutine(bool state);
     bool isIKUpperBodyActive() const { return IKUpperBodyActive; }
-    void setCurrentBodyRotation(float bodyRotation) { currentExtraRotation = auxCurrentExtraRotation = bodyRotation; }   ///< Degrees beside its aim.
+    /// Degrees beside its aim.
+    void setCurrentBodyRotation(float bodyRotation) { currentExtraRotation = auxCurrentExtraRotation = bodyRotation; }
     void checkShakeUpperBodyRotationRoutine(float extraAngleValue, float speedValue);
     void stopShakeUpperBodyRotation() { shakeUpperBodyRotationRoutine.stop(); }
     void setCurrentWeaponRotationPoint(ref<transform> newWeaponRotationPoint, weaponRotationPointInfo newRotationPointInfo, int newRotationDirection);

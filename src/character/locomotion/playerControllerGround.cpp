@@ -76,7 +76,8 @@ void playerController::internals::checkOnGround() {
 /// What comes down on the character and presses it into the ground passes through it, and has it on top in the end.
 void playerController::internals::escapeFromCrush() {
     const vector3 up = ground.currentPlayerUp, low = ground.currentPlayerPosition + up * originalRadius, high = low + up * (owner.currentHeight - 2 * originalRadius);
-    const auto ignoreCrusher = [this](bool state) { for (const auto& part : owner.object().allBelow<collider>(true)) part->ignore(crushedBy, state); };  // in flight others than the capsule are solid
+    // in flight others than the capsule are solid
+    const auto ignoreCrusher = [this](bool state) { for (const auto& part : owner.object().allBelow<collider>(true)) part->ignore(crushedBy, state); };
     if (!crushedBy) {
         rayHit floor;
         const float depth = owner.playerOnGround ? -owner.distanceToGround : findSolid(ground.currentPlayerPosition + up, -up, floor, 1, owner.layer) ? 1 - floor.distance : 0;

@@ -209,7 +209,8 @@ private:
     bool zoneForbidsGrab = false;
 
     // Hands and feet
-    struct grip { bool found = false; vector3 edge; rotation orientation; };      // where a hand lies, in the frame of what it holds
+    // where a hand lies, in the frame of what it holds
+    struct grip { bool found = false; vector3 edge; rotation orientation; };
     grip findGrip(bool right, const transform& surface) const;
     void placeHandOnEdge(bool right);
     void placeOnWall(ikGoal limb);

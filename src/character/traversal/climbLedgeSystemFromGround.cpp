@@ -97,7 +97,8 @@ void climbLedgeSystem::walkToEdge() {
     if (cancelled || (onGround && walk.onAir) || lastTimeMovingTowardSurfaceToHang.hasElapsed(timeToCancelHangFromLedgeIfNotFound)) { stopHangFromLedge(); return; }
     const vector3 up = playerTransform->up(), toMark = holdLedgeZone->position() - playerTransform->position();
     const bool isPast = dot(toMark, holdLedgeZone->forward()) > -0.3f || dot(toMark, up) > 0.2f;
-    if (!walk.onAir && (onGround || !isPast)) { overrideInput({0, -1}); return; }     // no ground is felt any more, but the body still rests on the edge
+    // no ground is felt any more, but the body still rests on the edge
+    if (!walk.onAir && (onGround || !isPast)) { overrideInput({0, -1}); return; }
     walk.onAir = true;
     // Whoever falls faster is on the ground below a low edge before his hands find it, whoever falls slower comes back onto it.
     const float fallSpeed = -dot(mainRigidbody->velocity(), up);

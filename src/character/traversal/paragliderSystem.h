@@ -2,8 +2,8 @@
 #include "blocks/timestamp.h"
 #include "character/traversal/airborneBehavior.h"
 
-/// Opens a sail over a falling character while its key is held, even if that was pressed before the jump: it sinks slowly, goes where it is steered, and wind
-/// carries it. Zones of wind count as overlapping until the last one is left.
+/// Opens a sail over a falling character while its key is held, even if that was pressed before the jump: it sinks
+/// slowly, goes where it is steered, and wind carries it. Zones of wind count as overlapping until the last one is left.
 class paragliderSystem : public airborneBehavior {
 public:
     bool paragliderModeEnabled = true;

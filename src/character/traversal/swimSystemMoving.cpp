@@ -50,7 +50,8 @@ void swimSystem::overrideInput(vector2 stick) {
     isOverriding = overrides;
 }
 
-/// Not in the first second: who has fallen in passes the surface on his way down. Whoever drifts up until the camera is above the water has surfaced, too.
+/// Not in the first second: who has fallen in passes the surface on his way down.
+/// Whoever drifts up until the camera is above the water has surfaced, too.
 void swimSystem::updateSurfacing() {
     const bool isDeep = currentDistanceToSurface > 3, drifts = currentlyDiving && !movingUp && !movingDown;
     if (currentlyOnSurface && isDeep) setDivingState(true);

@@ -17,7 +17,8 @@ void eventInfoSystem::stopCheckActionEventInfoList() { eventInfoListRoutine.stop
 
 routine eventInfoSystem::raiseWithDelays() {
     const scopedFlag busy(eventInProcess, eventInfoListRoutine);
-    const auto isCurrentRun = [&] { return busy.isLatestRun() && eventInfoListRoutine.running(); };  // an entry may stop the list, or begin it anew
+    // an entry may stop the list, or begin it anew
+    const auto isCurrentRun = [&] { return busy.isLatestRun() && eventInfoListRoutine.running(); };
     const bool isAccumulative = useAccumulativeDelay;
     co_await runTimedEvents(*this, eventInfoList, isAccumulative, [&](eventInfo& entry) { raise(entry); return isCurrentRun(); });
     if (!isAccumulative && isCurrentRun()) co_await nextFrame();

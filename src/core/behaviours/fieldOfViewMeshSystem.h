@@ -11,7 +11,8 @@ public:
         float dst = 0;
         float angle = 0;                      ///< About the object's up; standing upright, its heading in the world.
     };
-    struct edgeInfo { vector3 pointA, pointB; };  ///< Both sides of an obstacle's edge; zero where none was found.
+    /// Both sides of an obstacle's edge; zero where none was found.
+    struct edgeInfo { vector3 pointA, pointB; };
 
     bool fieldOfViewActive = false;
     color originalColor, alertColor = color::red;

@@ -14,4 +14,5 @@ protected:
     void start() override;
     void frame() override;
 };
-namespace reflection { using clock = class ::clock; }  // the C library has a function of that name
+// the C library has a function of that name
+namespace reflection { using clock = class ::clock; }

@@ -76,7 +76,8 @@ bool examineObjectSystem::isOnTrigger(vector2 pixels) const {
     rayHit hit;
     return castRay(pointerRay.origin, pointerRay.direction, hit, 20, layerMask::all) && hit.object == triggerOnTopOfCanvas;
 }
-/// A mouse or a stick turns it by the look. On a touch screen the zone for that is off here, so the finger's own way counts: the screen's height is 50 units of the look.
+/// A mouse or a stick turns it by the look. On a touch screen the zone for that is off
+/// here, so the finger's own way counts: the screen's height is 50 units of the look.
 void examineObjectSystem::rotateByTouch(const touchRecord& finger) {
     const vector2 fingerDelta = (finger.position - std::exchange(lastFingerPosition_, finger.position)) * (50 / screenSize().y);
     if (!canTurn() || !playerInput || !deviceCamera) return;

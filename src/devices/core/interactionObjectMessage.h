@@ -27,7 +27,8 @@ public:
     ref<moveCameraToDevice> cameraMovementManager;
 
     void setCurrentUser(ref<sceneObject> newPlayer);   ///< Of several who stand there, the one who uses it.
-    bool isOccupiedByOther(const sceneObject& player) const { return usingDevice && currentPlayer != &player; }  ///< Who would have to wait.
+    /// Who would have to wait.
+    bool isOccupiedByOther(const sceneObject& player) const { return usingDevice && currentPlayer != &player; }
     void activateDevice();
     void checkTriggerInfo(ref<collider> col, bool isEnter);
     void setDeviceState(bool state);                   ///< True: the reader stands still.

@@ -73,7 +73,8 @@ public:
     void addHealthWeakSpotList();
     void disableHealtWeakSpotList();
     void checkEventsOnEnableDisableScanner() { (scannerModeIsActivated ? eventOnScannerEnabled : eventOnScannerDisabled)(); }
-    void setUsedByAIState(bool state) { if (state) disableScanner(); }         ///< It would go on drawing over another one's view.
+    /// It would go on drawing over another one's view.
+    void setUsedByAIState(bool state) { if (state) disableScanner(); }
     bool isScannerActivated() const { return scannerModeIsActivated; }
     bool playerIsBusy() const;
     void setScannerSystemEnabledState(bool state) { scannerSystemEnabled = state; }

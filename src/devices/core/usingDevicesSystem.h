@@ -84,7 +84,8 @@ public:
     void updateClosestDeviceList() { getclosestDevice(false, false); }
     bool existInDeviceList(ref<sceneObject> objecToCheck) const;
     bool isInTagsForDevicesList(ref<sceneObject> objectToCheck) const;
-    bool hasDeviceToUse() const { return objectToUse || coyoteTarget() || lastUseFrame == gameTime().frame; }     ///< Then the key does only that.
+    /// Then the key does only that.
+    bool hasDeviceToUse() const { return objectToUse || coyoteTarget() || lastUseFrame == gameTime().frame; }
     void addDeviceToList(ref<sceneObject> deviceToAdd);
     void removeDeviceFromList(ref<sceneObject> objectToRemove);
     void removeDeviceFromListExternalCall(ref<sceneObject> objectToRemove);    ///< A moment later.

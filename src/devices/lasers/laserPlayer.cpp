@@ -19,7 +19,8 @@ void laserPlayer::setLaserInfo(laserType type, ref<sceneObject> laserObject, vec
     guidedLaser::setLaserInfo(type, laserObject, hitPosition);
     object().transform.setPosition(hitPosition);
 }
-void laserPlayer::frame() { if (frameTime() > 0) castFrom(mainCameraTransform, player); }      // a paused game hurts nobody
+// a paused game hurts nobody
+void laserPlayer::frame() { if (frameTime() > 0) castFrom(mainCameraTransform, player); }
 void laserPlayer::burn(const ref<sceneObject>& target, vector3 direction, vector3 point) {
     if (!object().isActiveInScene()) return;            // it was led on
     applyDamage::checkHealth(target, {.damageAmount = frameDamage(laserDamage), .fromDirection = -direction, .damagePosition = point, .attacker = player, .projectile = &object(),

@@ -34,7 +34,8 @@ static bool isAboutToMove(const doorSystem& door) {
     const auto panel = panelOf(door);
     return door.moving || (panel && panel->isAboutToOpen());
 }
-/// True once it is done; for opening, a door that has begun to open is enough. One that can't move, locked or in an inactive room, isn't waited for.
+/// True once it is done; for opening, a door that has begun to open is enough.
+/// One that can't move, locked or in an inactive room, isn't waited for.
 static bool updateDoor(doorSystem& door, bool open) {
     const auto panel = panelOf(door);
     const bool awaitsPanel = panel && panel->isAboutToOpen();

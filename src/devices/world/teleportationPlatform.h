@@ -26,7 +26,8 @@ public:
     bool eventCalled = false;
     ref<teleportationPlatform> platformToMoveManager;
 
-    void setCurrentUser(ref<sceneObject> user) { if (zoneOccupants.has(user)) objectInside = user; }    ///< Who uses it leaves, not who came first.
+    /// Who uses it leaves, not who came first.
+    void setCurrentUser(ref<sceneObject> user) { if (zoneOccupants.has(user)) objectInside = user; }
     void activateDevice() { if (teleportEnabled && useButtonToActivate) activateTeleport(); }
     void activateTeleport();
     void sendObject(ref<sceneObject> body);            ///< Brings it here.

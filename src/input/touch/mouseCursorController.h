@@ -40,7 +40,8 @@ public:
     MouseOperations::MousePoint getCursorPos() const { return cursorPos; }
     int getCurrentJoystickNumber() const { return joystickNumber; }
     void setUseRightOrLeftJoysticsAxis(bool state) { useRightJoystickAxis = state; }
-    void consumeLeftStick() { leftStickConsumedFrame = gameTime().frame; }      ///< For this frame and the next: it moves a map, or turns a thing in use.
+    /// For this frame and the next: it moves a map, or turns a thing in use.
+    void consumeLeftStick() { leftStickConsumedFrame = gameTime().frame; }
     void consumeDirections() { consumeLeftStick(), directionsConsumedFrame = gameTime().frame; }     ///< The D-pad's, too.
     void setMouseCursorControllerSpeedOnGameValue(float newValue) { cursorSpeedOnGame = newValue; }
 

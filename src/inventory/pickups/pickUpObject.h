@@ -115,7 +115,8 @@ protected:
     void removedFromScene() override;
 
 private:
-    enum class phase { available, examined, puttingBack, flying, usedUp };   // only the first two can be taken; released: while its device lets go of the user
+    // only the first two can be taken; released: while its device lets go of the user
+    enum class phase { available, examined, puttingBack, flying, usedUp };
     phase currentPhase = phase::available;
     void setPhase(phase next);
     bool isPrepared = false;

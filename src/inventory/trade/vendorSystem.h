@@ -19,7 +19,8 @@ public:
     void setVendorInventoryList(std::vector<shared<inventoryInfo>> newVendorInventoryList) { vendorInventoryList = newVendorInventoryList; }
     std::vector<shared<inventoryInfo>> getVendorInventoryList() const { return vendorInventoryList; }
     void setNewInventoryListManagerList(std::vector<shared<inventoryListElement>> newList) { inventoryListManagerList = newList; }
-    void ensureBuilt() { if (!std::exchange(isBuilt, true)) setInventoryFromInventoryListManager(); }    ///< By its start, or by who asks before.
+    /// By its start, or by who asks before.
+    void ensureBuilt() { if (!std::exchange(isBuilt, true)) setInventoryFromInventoryListManager(); }
     void getInventoryListManagerList();
     void setInventoryObjectListNames();
     void addNewInventoryObjectToInventoryListManagerList();

@@ -11,7 +11,8 @@ public:
     meshShape upper, lower;                    ///< The upper one lies where the normal points.
 
 private:
-    struct edge { vector3 from, to; };         // of the cut, as the upper half's faces go along it
+    // of the cut, as the upper half's faces go along it
+    struct edge { vector3 from, to; };
     struct side { meshShape& half; bool isUpper; std::vector<int> vertexMap; };
     static int addVertex(const meshShape& whole, meshShape& half, int a, int b, float fraction);
     int findOrAddVertex(side&, int vertex) const;

@@ -41,7 +41,8 @@ public:
     void checkForceToApplyOnObject(ref<sceneObject> objectToDamage) { push(objectToDamage, currentCutDirection); }
     void processCharacter(ref<sceneObject> currentCharacter) { run(processCharacterRoutine(currentCharacter, hits)); }
     vector3 positionInWorldSpace() const { return (currentPlaneDefiner1 + currentPlaneDefiner2 + currentPlaneDefiner3) / 3; }
-    vector3 normalInWorldSpace() const { return cross(currentPlaneDefiner2 - currentPlaneDefiner1, currentPlaneDefiner3 - currentPlaneDefiner1); }  ///< Of no certain length.
+    /// Of no certain length.
+    vector3 normalInWorldSpace() const { return cross(currentPlaneDefiner2 - currentPlaneDefiner1, currentPlaneDefiner3 - currentPlaneDefiner1); }
 
 private:
     void setCurrentCutTransformValues();

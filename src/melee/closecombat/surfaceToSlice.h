@@ -45,7 +45,8 @@ public:
         vector3 center;
         float radius = 10, lift = 1;
     };
-    /// Two halves take the place of the whole. If that stood still, only one falls, unless both shall: the one that rests on nothing, or else the outer one.
+    /// Two halves take the place of the whole. If that stood still, only one falls,
+    /// unless both shall: the one that rests on nothing, or else the outer one.
     void replaceWithHalves(ref<sceneObject> object1, ref<sceneObject> object2, const explosion&, bool bothFall);
 
 private:

@@ -35,7 +35,8 @@ public:
     void inputGrabObject();
     void inputSetAimingState(bool state);               ///< At far things, with empty hands.
     void inputHoldToLaunchObject();
-    void inputHoldToThrowObject() { if (!isCarryingMeleeWeapon()) inputHoldToLaunchObject(); }    ///< By the key that strikes with a blade.
+    /// By the key that strikes with a blade.
+    void inputHoldToThrowObject() { if (!isCarryingMeleeWeapon()) inputHoldToLaunchObject(); }
     void inputReleaseToLaunchObject();
     void inputSetRotateObjectState(bool rotationEnabled);
     void inputZoomObject(bool zoomIn);

@@ -118,7 +118,8 @@ void grabObjects::ignoreCollisions(const std::vector<ref<collider>>& parts, bool
     const ref<collider> ownColliders[]{includesBody ? mainCollider : nullptr, gravityManager ? gravityManager->gravityCenterCollider : nullptr, grabbedObjectClonnedCollider()};
     for (const auto& part : parts) for (const auto& ownCollider : ownColliders) if (part && ownCollider) part->ignore(ownCollider, state);
 }
-/// Arms reach through a wall, and hold things close to the chest, or under the eyes of who looks down. What he lets go there stays with him, clear of his body.
+/// Arms reach through a wall, and hold things close to the chest, or under the eyes
+/// of who looks down. What he lets go there stays with him, clear of his body.
 void grabObjects::moveOutOfWalls(sceneObject& thing) const {
     const auto solid = std::find_if(grabeObjectColliderList.begin(), grabeObjectColliderList.end(), [](const auto& part) { return part && !part->isTrigger; });
     if (solid == grabeObjectColliderList.end() || !mainCollider) return;

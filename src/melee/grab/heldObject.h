@@ -28,7 +28,8 @@ public:
     bool isHeld() const { return isHeld_; }              ///< Until `release`, also when the thing is gone.
     const ref<sceneObject>& object() const { return object_; }
     const ref<rigidBody>& body() const { return body_; }
-    bool hasLostOwner() const { return isHeld_ && !(settings_.owner && settings_.owner->isActiveInScene()); }      ///< A limb of somebody who has left the scene.
+    /// A limb of somebody who has left the scene.
+    bool hasLostOwner() const { return isHeld_ && !(settings_.owner && settings_.owner->isActiveInScene()); }
 
 private:
     void restoreTagAndLayer(sceneObject& released, const holdSettings& oldSettings) const;

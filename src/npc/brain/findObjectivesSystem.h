@@ -151,7 +151,8 @@ public:
     void setWanderStatePaused(bool state) { wanderStatePaused = state; }
     void setWanderingInfoState(const std::string& nameToSearch);
     void checkTargetToRunAway();
-    void setAvoidEnemiesState(bool state) { if (std::exchange(avoidEnemies, state) != state) currentEnemyInfoStored = false; }     ///< Works during a fight, too.
+    /// Works during a fight, too.
+    void setAvoidEnemiesState(bool state) { if (std::exchange(avoidEnemies, state) != state) currentEnemyInfoStored = false; }
     void setAvoidEnemiesStateFromEditor(bool state) { avoidEnemies = state; }
     void checkIfResumeAfterNoEnemiesFound();
 

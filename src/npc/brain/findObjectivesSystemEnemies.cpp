@@ -12,7 +12,8 @@
 void findObjectivesSystem::updateDetection() {
     if (!detectionTimer.restartIfDue(onSpotted ? 0.3f : 0.1f)) return;
     overlapTracker::changes overlapChanges = nearbyColliders.update(fovTrigger, layerToCheckTargets);
-    std::ranges::sort(overlapChanges.entered, {}, [&](const auto& other) { return distance(other->object().transform.position(), AITransform->position()); });    // the nearest becomes the partner
+    // the nearest becomes the partner
+    std::ranges::sort(overlapChanges.entered, {}, [&](const auto& other) { return distance(other->object().transform.position(), AITransform->position()); });
     for (const auto& other : overlapChanges.exited) checkTriggerInfo(other, false);
     for (const auto& other : overlapChanges.entered) checkTriggerInfo(other, true);
     if (checkTargetsOnTriggerPaused) nearbyColliders.reset();      // entries during the pause are detected afterwards

@@ -55,7 +55,8 @@ public:
     bool getCanReachCurrentTargetValue() const { return canReachCurrentTarget; }
     bool isBlocked() const { return followingTarget && !isMovementPaused() && bodyCanWalk() && lastTimeWalked.hasElapsed(1); }
     bool isComingToPartner() const;                                                 ///< Called by its partner, or running after him.
-    bool hasActiveOrder() const { return targetIsFriendly || ((waiting || hiding) && (targetIsObject || !currentTarget)); }   ///< Overrides a fight: to come, to wait or to hide.
+    /// Overrides a fight: to come, to wait or to hide.
+    bool hasActiveOrder() const { return targetIsFriendly || ((waiting || hiding) && (targetIsObject || !currentTarget)); }
     bool isAIDead() const { return AIDead; }
     ref<transform> getCurrentPartner() const { return partner; }
     float getRemainingDistanceToTarget() const;                            ///< Along the path; -100 while it goes nowhere.

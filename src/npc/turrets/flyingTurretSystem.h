@@ -14,5 +14,6 @@ public:
 
 protected:
     void switchedOn() override { if (flyingTurretObject) flyingTurretObject->setActive(flyingTurretActive); }
-    void switchedOff() override { if (flyingTurretObject) flyingTurretObject->setActive(false); }      // nobody is left to follow
+    // nobody is left to follow
+    void switchedOff() override { if (flyingTurretObject) flyingTurretObject->setActive(false); }
 };

@@ -37,7 +37,8 @@ static const folderToCheck checkedControllers("controllers", [](const std::strin
     const std::string name = file.substr(12, file.rfind('.') - 12);
     if (name.find('/') == name.npos) assetNamed<animatorController>(name)->machine();  // the files in its folder are read with it
 });
-std::string animatorController::label() const { return "controllers/" + file() + (file().ends_with(".json") ? "" : ".json"); }       // also for a file in its folder
+// also for a file in its folder
+std::string animatorController::label() const { return "controllers/" + file() + (file().ends_with(".json") ? "" : ".json"); }
 const stateMachine& animatorController::machine() const {
     if (!machine_) machine_ = std::make_unique<stateMachine>(*this);
     return *machine_;

@@ -31,7 +31,8 @@ public:
         float over = 0.15f;                   ///< Seconds of cross-fade.
         float startAt = 0;                    ///< Where in the next state, in rounds.
     };
-    struct message { std::string operation, with; };        ///< To the components of the animator's object.
+    /// To the components of the animator's object.
+    struct message { std::string operation, with; };
     /// Without a motion, a layer lets those below show through, the first one the body as the scene has it.
     struct state : motion {
         std::string name;

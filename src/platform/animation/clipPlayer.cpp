@@ -69,7 +69,8 @@ void clipPlayer::advance(float seconds) {
         p.time += clamp(seconds * p.speed, -maxLoopsPerFrame * length, maxLoopsPerFrame * length);
         p.weight = moveToward(p.weight, p.targetWeight, p.fadeRate * seconds);
         const bool reachesEnd = !p.clip->loops && p.time >= length && before < 1;
-        forEachCallBetween(*p.clip, before, reachesEnd ? 1.001f : p.time / length, [&](auto& c) { calls.push_back({&c.operation, &c.with}); });  // with those at its very end
+        // with those at its very end
+        forEachCallBetween(*p.clip, before, reachesEnd ? 1.001f : p.time / length, [&](auto& c) { calls.push_back({&c.operation, &c.with}); });
         if (p.clip->loops) p.time = wrap(p.time, length);
         else if (p.time >= length || p.time <= 0) p.isOn = p.speed == 0 || (p.speed > 0 ? p.time < length : p.time > 0);
         p.time = clamp(p.time, 0, length);

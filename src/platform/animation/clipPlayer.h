@@ -16,7 +16,8 @@ public:
     bool playAtStart = false;                 ///< The first one.
 
     void play();                              ///< The first clip.
-    void play(const std::string& clip) { crossFade(clip, 0); }   ///< Goes on from its time; one that lies at the end that it runs to starts over.
+    /// Goes on from its time; one that lies at the end that it runs to starts over.
+    void play(const std::string& clip) { crossFade(clip, 0); }
     void crossFade(const std::string& clip) { crossFade(clip, 0.3f); }
     void crossFade(const std::string& clip, float seconds);
     void stop();                              ///< All clips, each back at its start; the objects stay as they are.

@@ -106,7 +106,8 @@ void soundSystem::collectAudible(const soundSource& s) {
 void soundSystem::sendToDevice() {
     constexpr std::size_t maxVoices = 48;
     if (audible_.size() > maxVoices) {
-        const auto priority = [](const audible& a) { return a.sound->channel ? a.parameters.gain * 2 : a.parameters.gain; };  // nobody is cut for one hardly louder
+        // nobody is cut for one hardly louder
+        const auto priority = [](const audible& a) { return a.sound->channel ? a.parameters.gain * 2 : a.parameters.gain; };
         std::nth_element(audible_.begin(), audible_.begin() + maxVoices, audible_.end(), [&](const audible& a, const audible& b) { return priority(a) > priority(b); });
         for (std::size_t i = maxVoices; i < audible_.size(); ++i) audible_[i].sound->channel = nullptr;
         audible_.resize(maxVoices);

@@ -193,7 +193,8 @@ void batches::updateInstance(int e) {
     }
 }
 
-/// Once a second, so that joined meshes are not made anew all the time. In a new scene the second time comes sooner: by then it shows what moves.
+/// Once a second, so that joined meshes are not made anew all the time. In
+/// a new scene the second time comes sooner: by then it shows what moves.
 void batches::updateBatching() {
     using batching = entry::batching;
     if (gameTime().realTime < joinDue_ || !hasGlContext()) return;

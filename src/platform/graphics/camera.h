@@ -8,7 +8,8 @@
 class camera : public component {
 public:
     enum class clearing { sky, color, depthOnly, nothing };
-    struct viewportRect { float x = 0, y = 0, width = 1, height = 1; };  ///< Of the screen, from the bottom left.
+    /// Of the screen, from the bottom left.
+    struct viewportRect { float x = 0, y = 0, width = 1, height = 1; };
 
     float fieldOfView = 60;                   ///< Degrees, from bottom to top.
     bool orthographic = false;

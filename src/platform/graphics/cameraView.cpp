@@ -122,7 +122,8 @@ void renderSystem::setSceneUniforms(const camera& c, const matrix4& toClip) {
     uniforms.measures = {0, 0, s.hazeEnd > s.hazeStart ? 1 / (s.hazeEnd - s.hazeStart) : 0, 0};
 
     const auto linearLight = [](color l, float strength, float w) {
-        const auto srgbToLinear = [](float v) { return v * v * (v * 0.305306f + 0.682171f) + v * 0.012523f; };  // a cubic, like toLight in frame/surface.glsl
+        // a cubic, like toLight in frame/surface.glsl
+        const auto srgbToLinear = [](float v) { return v * v * (v * 0.305306f + 0.682171f) + v * 0.012523f; };
         return sceneUniforms::vec4{srgbToLinear(l.r) * strength, srgbToLinear(l.g) * strength, srgbToLinear(l.b) * strength, w};
     };
     const lightSource* sun = nullptr;

@@ -7,7 +7,8 @@
 #include "platform/scene/loading.h"
 #include <bit>
 
-// A thing has its picture taken once, far below the scene and on a layer that no other camera sees there: one kept apart, or it would be dark by night.
+// A thing has its picture taken once, far below the scene and on a layer that
+// no other camera sees there: one kept apart, or it would be dark by night.
 
 static int studioLayer() { return layersApart().bits ? std::countr_zero(layersApart().bits) : 31; }
 static constexpr vector3 studio{0, -10000, 0};

@@ -1,4 +1,5 @@
 #pragma once
 
-/// Where only one plays by gamepad, the one in hand is number 1, whichever of the connected ones it is. Otherwise each keeps its own number.
+/// Where only one plays by gamepad, the one in hand is number 1, whichever
+/// of the connected ones it is. Otherwise each keeps its own number.
 void countActiveGamepadAsFirst(bool);

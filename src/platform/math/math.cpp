@@ -149,11 +149,13 @@ vector3 turnToward(vector3 from, vector3 to, float maxDegrees, float maxLengthDe
 float smoothDamp(float current, float target, float& velocity, float smoothingTime, float dt) {
     if (dt <= 0) return current;
     if (smoothingTime <= 0) { velocity = 0; return target; }
-    // A critically damped spring: x″ = −2w x′ − w² x for the distance x to the target, solved exactly: x(t) = (c + (v + w c) t) e^(−w t), with w = 2 / smoothingTime.
+    // A critically damped spring: x″ = −2w x′ − w² x for the distance x to the target,
+    // solved exactly: x(t) = (c + (v + w c) t) e^(−w t), with w = 2 / smoothingTime.
     const float w = 2 / smoothingTime, c = current - target, k = (velocity + w * c) * dt, e = std::exp(-w * dt);
     const float result = target + (c + k) * e;
     velocity = (velocity - w * k) * e;
-    if ((c > 0) != (result > target) && c != 0) { velocity = 0; return target; }  // it would swing past
+    // it would swing past
+    if ((c > 0) != (result > target) && c != 0) { velocity = 0; return target; }
     return result;
 }
 vector3 smoothDamp(vector3 current, vector3 target, vector3& velocity, float smoothingTime, float dt) {

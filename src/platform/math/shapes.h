@@ -7,7 +7,8 @@ struct bounds {
     vector3 low() const { return center - halfSize; }
     vector3 high() const { return center + halfSize; }
     bool has(vector3 point) const;
-    vector3 nearest(vector3 to) const { return {clamp(to.x, low().x, high().x), clamp(to.y, low().y, high().y), clamp(to.z, low().z, high().z)}; }  ///< On it or in it.
+    /// On it or in it.
+    vector3 nearest(vector3 to) const { return {clamp(to.x, low().x, high().x), clamp(to.y, low().y, high().y), clamp(to.z, low().z, high().z)}; }
     void include(vector3 point);
     void include(const bounds&);
     static bounds between(vector3 low, vector3 high) { return {(low + high) * 0.5f, (high - low) * 0.5f}; }

@@ -31,7 +31,8 @@ public:
         poseTrack track;
         std::string sentState;
         double sampledAt = 0, stateSentAt = 0;
-        sceneObject& shownObject() const { return shared->doll ? *shared->doll : shared->moving ? *shared->moving : *object; }       // what moves of it in others' games
+        // what moves of it in others' games
+        sceneObject& shownObject() const { return shared->doll ? *shared->doll : shared->moving ? *shared->moving : *object; }
     };
 
     static roomSystem& get() { return installedSystem<roomSystem>(); }
@@ -73,7 +74,8 @@ public:
     bool isConnected() const { return state_ >= atServer; }
     bool isOnline() const { return state_ != disconnected; }
     int playerCount() const { return state_ == inRoom ? players_ : 1; }
-    bool isMaster() const { return state_ == inRoom ? masterIndex_ == playerIndex_ : state_ != atServer; }      // whoever is on his way into a room decides nothing
+    // whoever is on his way into a room decides nothing
+    bool isMaster() const { return state_ == inRoom ? masterIndex_ == playerIndex_ : state_ != atServer; }
     double time() const { return isConnected() ? (milliseconds() + clockOffset_) / 1000 : gameTime().time; }
     static double now() { return milliseconds() / 1000.0; }
     bool isMine(const sharedObject& s) const {
@@ -282,7 +284,8 @@ private:
         doll->setActive(false);
     }
 
-    /// Others may make only what lies in templates/NetObjects, named by its plain path: another spelling would load it again. Some of it only the room may own, such as enemies.
+    /// Others may make only what lies in templates/NetObjects, named by its plain path: another
+    /// spelling would load it again. Some of it only the room may own, such as enemies.
     ref<sceneObject> allowedTemplate(const objectInfo& info) const {
         const std::string& name = info.templateName;
         if (!name.starts_with("NetObjects/") || contains(name, '.') || name.find("//") != name.npos || !fileExists(dataFolder() + "/templates/" + name + ".json")) return {};

@@ -147,7 +147,8 @@ struct roomServer::inner {
         const auto most = std::ranges::max_element(halfOpen, {}, [](const auto& entry) { return entry.second.size(); });
         if (most != halfOpen.end()) enet_peer_reset(most->second[host->serviceTime % most->second.size()]);
     }
-    /// The fewer places are left, the fewer an address may have: nobody takes the last ones from all others. Of its own lines the idle ones give way.
+    /// The fewer places are left, the fewer an address may have: nobody takes
+    /// the last ones from all others. Of its own lines the idle ones give way.
     bool ensureSlotFor(const ENetPeer& newcomer) {
         const auto isSameAddress = [&](const guest& g) { return g.peer->address.host == newcomer.address.host; };
         if (std::count_if(guests.begin(), guests.end(), isSameAddress) < std::min(maxGuestsPerAddress, maxGuests - std::ssize(guests))) return true;
@@ -158,7 +159,8 @@ struct roomServer::inner {
     }
 
     // Who says something costs all who hear it. Nobody is refused for the price: he is heard later.
-    /// In a room everybody pays for himself, and his address too in his first seconds there. It alone pays before, and for who has just opened one.
+    /// In a room everybody pays for himself, and his address too in his first
+    /// seconds there. It alone pays before, and for who has just opened one.
     std::vector<rateLimits*> limitsFor(guest& g) {
         const bool isNew = !g.room || steadySeconds() - g.enteredAt < 5;
         if (!isNew) return {&g.limits};
@@ -189,7 +191,8 @@ struct roomServer::inner {
         }
     }
     static message kindOf(const std::string& packet) { return static_cast<message>(packet[0]); }
-    static std::size_t priceOf(const std::string& packet) { return packet.size() + (kindOf(packet) == message::poses ? 20 : messageOverhead); }     // those go on together
+    // those go on together
+    static std::size_t priceOf(const std::string& packet) { return packet.size() + (kindOf(packet) == message::poses ? 20 : messageOverhead); }
 
     // Rooms
 
@@ -224,7 +227,8 @@ struct roomServer::inner {
         for (playersRoom& r : rooms) if (r.level == level && r.members.size() < r.limit && (!best || rank(r) > rank(*best))) best = &r;
         return best;
     }
-    /// Who finds none opens one now, and who asks meanwhile comes to him instead of opening another. But nobody waits for more than two who don't.
+    /// Who finds none opens one now, and who asks meanwhile comes to him instead
+    /// of opening another. But nobody waits for more than two who don't.
     void joinRandom(guest& g) {
         if (playersRoom* r = fullestOpenRoom(g.level)) return enter(g, *r);
         const auto opener = std::ranges::find_if(guests, [&](const guest& o) { return o.opensUntil > steadySeconds() && o.level == g.level; });

@@ -7,7 +7,8 @@ class collider;
 class rigidBody;
 class sceneObject;
 
-struct contactPoint { vector3 point, normal; };  ///< The normal leads from the other one to the one that is told.
+/// The normal leads from the other one to the one that is told.
+struct contactPoint { vector3 point, normal; };
 
 /// Two solid things touch. Both are told, each as seen from itself.
 struct collision {

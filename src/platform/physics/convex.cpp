@@ -208,7 +208,8 @@ gap gapBetween(const convex& a, const convex& b, float cutoff) {
         const simplex last = s;
         if (!s.reduce()) return {};
         const point nearer = s.nearest();
-        if (dot(nearer, nearer) >= square) { s = last; --s.count; break; }  // no digit left to gain
+        // no digit left to gain
+        if (dot(nearer, nearer) >= square) { s = last; --s.count; break; }
         v = nearer;
     }
     const double length = std::sqrt(dot(v, v));

@@ -67,7 +67,8 @@ void jointLimits::setAxes(vector3 x, vector3 nearY) {
 
 /// The share of a gap that each step closes. Less gives way under blows, more shakes.
 constexpr float erp = 0.8f;
-/// For a limit that the joint is beyond when it begins, by so many degrees at least: closed as fast as others, it would make a crouching body leap.
+/// For a limit that the joint is beyond when it begins, by so many degrees
+/// at least: closed as fast as others, it would make a crouching body leap.
 constexpr float gentleErp = 0.02f, farBeyond = 5;
 /// More rounds than contacts have: a falling body stays together, for little.
 constexpr int solverIterations = 15;

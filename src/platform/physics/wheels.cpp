@@ -116,7 +116,8 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
     speedOverGround_ = std::hypot(forwardAxis_.speed(before), sideAxis_.speed(before));
 
     const float spring = atLeast(1, owner.spring), damper = atLeast(0, owner.damper), compression = travel + radius_ - hitDistance;
-    // A soft constraint (Catto): softness = 1 / (h (d + h k)), bias = C k / (d + h k), for the spring k, the damper d, the step h and the compression C.
+    // A soft constraint (Catto): softness = 1 / (h (d + h k)), bias = C k / (d
+    // + h k), for the spring k, the damper d, the step h and the compression C.
     softness_ = 1 / (step * (damper + step * spring));
     bias_ = compression * spring / (damper + step * spring);
     constexpr float erp = 0.2f;          // the share of a gap that each step closes
@@ -146,7 +147,8 @@ void physicsWheel::solve(motion& m) {
     float forwardImpulse = -rolling / forwardAxis_.inverseEffectiveMass, sideImpulse = -sliding / sideAxis_.inverseEffectiveMass;
     if (const float total = std::hypot(forwardImpulse, sideImpulse); total > maxFriction) forwardImpulse *= maxFriction / total, sideImpulse *= maxFriction / total;
     if (std::fabs(forwardImpulse * radius_ - drivenSpin_ * inertia_) > maxBrakeImpulse_) {  // the brake cannot hold it
-        // Side force = cornering coefficient × load × slip angle, solved implicitly. The force along the wheel has what that leaves of the friction circle.
+        // Side force = cornering coefficient × load × slip angle, solved implicitly.
+        // The force along the wheel has what that leaves of the friction circle.
         constexpr float corneringCoefficient = 12;
         sideImpulse = clamp(-sliding / (sideAxis_.inverseEffectiveMass + speedOverGround_ / std::max(corneringCoefficient * normalAxis_.impulse, 1e-6f)), -maxFriction, maxFriction);
         const float brake = clamp(-rolling / forwardAxis_.inverseEffectiveMass * radius_ - drivenSpin_ * inertia_, -maxBrakeImpulse_, maxBrakeImpulse_);

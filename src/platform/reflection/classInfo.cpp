@@ -4,7 +4,8 @@
 
 using namespace reflection;
 
-static std::vector<const classTable*>& tables() { static auto& t = *new std::vector<const classTable*>; return t; }  // never destroyed
+// never destroyed
+static std::vector<const classTable*>& tables() { static auto& t = *new std::vector<const classTable*>; return t; }
 registered::registered(const classTable* t, int count) { for (int i = 0; i < count; ++i) tables().push_back(t + i); }
 
 const classInfo* findClass(std::string_view name) {

@@ -16,7 +16,8 @@ enum class callbackKind : std::uint8_t {
 /// The generated tables: what data, events, messages and saves know of the classes.
 namespace reflection {
 
-struct field { std::string_view name; std::uint32_t offset; const valueType* type; std::string_view switchName; };  // without which it does nothing
+// without which it does nothing
+struct field { std::string_view name; std::uint32_t offset; const valueType* type; std::string_view switchName; };
 struct operation {
     std::string_view name;
     const valueType* parameterType;                        ///< Null: no argument.
@@ -38,7 +39,8 @@ struct classTable {
     void (*freeRecord)(void*);
     std::shared_ptr<void> newRecord() const { return {makeRecord(), freeRecord}; }
 };
-struct registered { registered(const classTable*, int count); };  ///< One a generated file.
+/// One a generated file.
+struct registered { registered(const classTable*, int count); };
 
 template <class C, class B> std::ptrdiff_t offsetOfBase() {
     C* c = reinterpret_cast<C*>(4096);

@@ -16,7 +16,8 @@ public:
         return made;
     }
     static asset& make(const classInfo&, std::string name);   ///< Of a class that can be made; it is never discarded.
-    static void discard(ref<asset> own) { if (own && own->isOwnedByCaller_) delete own.get(); }   ///< Shared ones stay.
+    /// Shared ones stay.
+    static void discard(ref<asset> own) { if (own && own->isOwnedByCaller_) delete own.get(); }
     bool isLoaded() const { return loaded_; }            ///< False for the stand-in of a file that could not be read.
     const classInfo& type() const final { return *type_; }
     std::string label() const override { return file_; }

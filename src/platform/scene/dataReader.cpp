@@ -67,7 +67,8 @@ void dataReader::readFields(const classInfo& c, void* to, const dataNode& from) 
     for (const dataNode& part : from) readField(c, to, part);
     if (isChecking) checkSwitches(c, to, from);
 }
-/// "timeLimit" counts only with "useTimeLimit", "extraTime" with "giveExtraTime", "currentMark" with "useMark", others as `onlyWith` says. Data that say themselves that it is off mean it.
+/// "timeLimit" counts only with "useTimeLimit", "extraTime" with "giveExtraTime", "currentMark"
+/// with "useMark", others as `onlyWith` says. Data that say themselves that it is off mean it.
 void dataReader::checkSwitches(const classInfo& c, void* to, const dataNode& from) {
     for (const dataNode& part : from) {
         const bool isOff = part.kind == dataNode::boolean && !part.flag, isZero = part.isNumber() && part.value() == 0, isEmpty = part.kind == dataNode::list && !part.count;

@@ -3,7 +3,8 @@
 #include "platform/scene/listSnapshot.h"
 #include <algorithm>
 
-scene& world() { static scene& s = *new scene; return s; }  // never destroyed: other statics may still ask it
+// never destroyed: other statics may still ask it
+scene& world() { static scene& s = *new scene; return s; }
 gameClock& gameTime() { static gameClock c; return c; }
 
 scene::deferredCallbacks::deferredCallbacks() {

@@ -11,7 +11,8 @@ struct templateEntry {
     std::unique_ptr<sceneLoader> reader;      // until all of it stands
     bool isReading = false;
 };
-static auto& entries() { static auto& t = *new std::unordered_map<std::string, templateEntry>; return t; }  // by their paths; they live as long as the program
+// by their paths; they live as long as the program
+static auto& entries() { static auto& t = *new std::unordered_map<std::string, templateEntry>; return t; }
 static std::vector<templateEntry*> unfinished;
 static int reading = 0;
 

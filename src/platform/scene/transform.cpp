@@ -21,7 +21,8 @@ using lanes = float __attribute__((vector_size(16), aligned(4), may_alias));
 static const lanes& lanesOf(const vector3& v) { return reinterpret_cast<const lanes&>(v); }
 static lanes& lanesOf(vector3& v) { return reinterpret_cast<lanes&>(v); }
 
-/// Dozens a frame for each character. Each vector is written with a fourth float, which spills into the next member: that is written after it.
+/// Dozens a frame for each character. Each vector is written with a fourth
+/// float, which spills into the next member: that is written after it.
 void transform::refreshOne() const {
     const auto [a, b, c, w] = localRotation_;
     const vector3 x = vector3{1 - 2 * (b * b + c * c), 2 * (a * b + c * w), 2 * (a * c - b * w)} * localScale_.x,
@@ -62,7 +63,8 @@ void transform::invalidateBelow() {
     constexpr int large = 16, enoughWalks = 8;
     if (pending.size() >= large && ++walkCount_ == enoughWalks) packSubtreeFlags(pending.size() * enoughWalks);
 }
-/// Not if there are more than so many: arrays that lie below already cost little, and a tree may change again at once. It is tried again after 256 moves.
+/// Not if there are more than so many: arrays that lie below already cost little,
+/// and a tree may change again at once. It is tried again after 256 moves.
 void transform::packSubtreeFlags(std::size_t most) {
     struct entry { transform* node; std::size_t parentIndex; };
     static constinit std::vector<entry> pending;

@@ -50,7 +50,8 @@ public:
     void lookAt(vector3 point, vector3 up = vector3::up);
 
     ref<transform> parent() const;
-    /// Keeps the pose in the world, unless asked to keep the local one. None is the top of the scene. Itself and its descendants are refused.
+    /// Keeps the pose in the world, unless asked to keep the local one. None
+    /// is the top of the scene. Itself and its descendants are refused.
     void setParent(ref<transform>, bool keepWorldPose = true);
     /// Off: its pose is one in the world, whatever its parents do; a sheet over the screen hangs below a character like that.
     void setFollowsParent(bool);

@@ -22,7 +22,8 @@ bool copyFile(const std::string& from, const std::string& to);              ///<
 std::uint64_t hashOf(std::string_view, std::uint64_t seed = 14695981039346656037u);
 std::uintmax_t fileSize(const std::string& path);                          ///< In bytes; 0 when there is none.
 double creationTime(const std::string& path);                                    ///< When the file came into being, in seconds since 1970; 0 when there is none.
-/// While the returned lock lives, no other program gets one for that folder. After two seconds, or where nothing can be locked, one goes on without it.
+/// While the returned lock lives, no other program gets one for that folder.
+/// After two seconds, or where nothing can be locked, one goes on without it.
 std::shared_ptr<void> lockFolder(const std::string& path);
 bool deleteFile(const std::string& path);                                  ///< True when it is gone, also when it never was.
 /// Names without the folder, in order; none when there is no such folder. Half-written files of a killed program are left out.

@@ -53,14 +53,16 @@ public:
 private:
     /// A described class and the record that it fills, member by member.
     struct binding {
-        struct member { const valueType* type; std::uint32_t offset; std::uint8_t kind, primitive, size; };  // with a size: a number to copy
+        // with a size: a number to copy
+        struct member { const valueType* type; std::uint32_t offset; std::uint8_t kind, primitive, size; };
         std::string_view name;                // of the record
         const classInfo* info = nullptr;
         bool isRecursive = false;
         std::vector<member> members;
     };
     struct record { const binding* typeBinding; void* target; cursor members; int depth, index; };
-    struct link { int from, to; };            // one record holds the other
+    // one record holds the other
+    struct link { int from, to; };
     struct fixup { const valueType* type; void *to, *firstOwner; };
 
     /// Limits the memory: a small stream can name the same long list many times over.

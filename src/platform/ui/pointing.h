@@ -26,7 +26,8 @@ ref<sceneObject> selectedOrPointedElement(int inputDevice = -1);    ///< The sel
 bool selectFirst(const sceneObject& page);    ///< False: nothing on it can be used.
 void selectFirstOnKey(const sceneObject& page);   ///< The same for an arrow or Return that finds nothing chosen.
 bool isGamepadPointing();                      ///< By a gamepad.
-/// To be called in each frame in which a gamepad moves the pointer, with the `steeredBy` of its player and whether the pointer goes to the selected element. True: it was put on another control.
+/// To be called in each frame in which a gamepad moves the pointer, with the `steeredBy` of its
+/// player and whether the pointer goes to the selected element. True: it was put on another control.
 bool reportPointerSteering(int inputDevice, bool followsFocus);
 /// In this frame a key or a gamepad's button has pressed it: that press means nothing else. By the number of its `steeredBy`.
 bool hasPressedSelectedElement(int inputDevice);

@@ -14,7 +14,8 @@ public:
     bool canBeUsed() const;                   ///< Switched on, interactable, and no group above forbids it.
     void select();                            ///< The gamepad stands on it from now on.
     bool isPressed() const { return pressCount_ > 0; }
-    virtual bool canHandle(callbackKind) const { return true; }    ///< Whether it takes this pointer event now; otherwise an object above it gets it.
+    /// Whether it takes this pointer event now; otherwise an object above it gets it.
+    virtual bool canHandle(callbackKind) const { return true; }
 
 protected:
     void created() override;

@@ -52,7 +52,8 @@ void uiLayout::apply() {
 static bool isTouchable(const uiRect& r) {
     const auto inner = r.object().get<uiLayout>();
     const auto row = r.object().get<uiListLayout>();
-    return (!inner || (row && row->isRow)) && std::ranges::any_of(r.object().allBelow<uiControl>(), [](const auto& control) { return control->isEnabled(); });    // a bar only shows
+    // a bar only shows
+    return (!inner || (row && row->isRow)) && std::ranges::any_of(r.object().allBelow<uiControl>(), [](const auto& control) { return control->isEnabled(); });
 }
 /// On a phone entries grow, and a column that gets too long, unless it scrolls, is split up. Answers how many stand in each.
 int uiListLayout::fitColumnsForTouch(const std::vector<uiRect*>& children) const {

@@ -15,7 +15,8 @@ public:
 
     void setValue(float);
     void setHandleSize(float);
-    bool canHandle(callbackKind which) const override { return which != callbackKind::pointerClicked || steps == 2; }  ///< Only a switch is clicked: any other one follows at once.
+    /// Only a switch is clicked: any other one follows at once.
+    bool canHandle(callbackKind which) const override { return which != callbackKind::pointerClicked || steps == 2; }
 
 protected:
     void created() override;

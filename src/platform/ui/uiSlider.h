@@ -18,7 +18,8 @@ public:
     void setValue(float);
     float fraction() const;                   ///< 0..1 of the way between the limits.
     void setFraction(float);
-    bool canHandle(callbackKind which) const override { return which != callbackKind::dragged || !isSwitch(); }        ///< A switch leaves drags to the list around it.
+    /// A switch leaves drags to the list around it.
+    bool canHandle(callbackKind which) const override { return which != callbackKind::dragged || !isSwitch(); }
 
 protected:
     void created() override;

@@ -7,7 +7,8 @@
 
 uiText::uiText() : lines_(std::make_shared<textLines>()) { takesPointer.change(false); }
 
-/// In pixels. On a phone of 6 inches a hundredth of its diagonal makes an "x" of 0.85 mm, which everybody reads. Half a screen has no room for it.
+/// In pixels. On a phone of 6 inches a hundredth of its diagonal makes an
+/// "x" of 0.85 mm, which everybody reads. Half a screen has no room for it.
 static float smallestSize(const ref<::canvas>& parentCanvas) {
     const bool fillsScreen = parentCanvas && parentCanvas->kind != canvas::kinds::world && parentCanvas->size().y * parentCanvas->scale() > screenSize().y * 0.9f;
     return fillsScreen && isTouchPlatform() ? std::ceil(length(screenSize()) / 100) : 1;

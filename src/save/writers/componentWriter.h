@@ -10,8 +10,10 @@ public:
     void saveGameFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 
 protected:
-    struct saveLoadFlags { bool save, load; };        ///< Not loaded, it begins as in a game without a save.
-    virtual std::optional<saveLoadFlags> getSaveFlags() { return std::nullopt; }        ///< As the written component is set; none while that is missing or not in use.
+    /// Not loaded, it begins as in a game without a save.
+    struct saveLoadFlags { bool save, load; };
+    /// As the written component is set; none while that is missing or not in use.
+    virtual std::optional<saveLoadFlags> getSaveFlags() { return std::nullopt; }
     virtual void saveGameContent(int, int, const std::string&, bool) {}
     virtual void loadGameContent(int, int, const std::string&, bool) {}
     virtual void saveGameContentFromEditor(int, int, const std::string&, bool) {}

@@ -2,7 +2,8 @@
 #include "inventory/inventoryListElement.h"
 #include "save/records/inventoryRecords.h"
 
-// Inventory elements, as characters, the bank and shops save them: by their places in the catalogue, and by their names, if that has changed since.
+// Inventory elements, as characters, the bank and shops save them: by their
+// places in the catalogue, and by their names, if that has changed since.
 
 /// What an inventory, the bank or a shop begins with, as a record; `withEquipment`: also what only characters have.
 inline shared<persistanceInventoryObjectInfo> recordOf(const inventoryListElement& element, bool withEquipment = false) {

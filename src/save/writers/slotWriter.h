@@ -14,7 +14,8 @@ protected:
 /// One that keeps a list of things for each player: the member `list` of his record. W is the derived writer.
 template <class W, auto players, auto list> class listWriter : public slotWriter<players> {
 protected:
-    struct labels { std::string subject, savedAmount, loaded, loadedAmount; };     ///< In reports. Some tell no amount.
+    /// In reports. Some tell no amount.
+    struct labels { std::string subject, savedAmount, loaded, loadedAmount; };
     explicit listWriter(labels w) : labels_(std::move(w)) {}
 
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override {

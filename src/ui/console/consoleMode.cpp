@@ -30,7 +30,8 @@ static const std::string menuName = "Console Mode";
 void consoleMode::start() { if (consoleWindow && !consoleOpened) consoleWindow->setActive(false); }
 void consoleMode::switchedOff() { if (!world().isClosing()) openOrCloseConsoleMode(false); }
 
-/// Its key works while the game counts as paused, since the console itself pauses it; over the pause menu and that of the dead it opens nothing.
+/// Its key works while the game counts as paused, since the console itself
+/// pauses it; over the pause menu and that of the dead it opens nothing.
 void consoleMode::inputActivateConsoleMode() {
     if (!consoleModeEnabled || (pauseManager && pauseManager->openOrClosePlayerOpenMenuByNamePaused)) return;
     if (consoleOpened || !pauseManager || !(pauseManager->isMenuPaused() || pauseManager->dead)) openOrCloseConsoleMode(!consoleOpened);

@@ -33,7 +33,8 @@ public:
     void disableHUDElement(const std::string& elementName) { enableOrDisableHUDElement(elementName, false, false); }
     void enableHUDElementFromEditor(const std::string& elementName) { enableOrDisableHUDElement(elementName, true, true); }
     void disableHUDElementFromEditor(const std::string& elementName) { enableOrDisableHUDElement(elementName, false, true); }
-    void enableOrDisableHUD(bool state) { enableOrDisableHUDElement(playerHUDName, state && !showsVehicle(), false); }     ///< At the wheel its own instruments stand there.
+    /// At the wheel its own instruments stand there.
+    void enableOrDisableHUD(bool state) { enableOrDisableHUDElement(playerHUDName, state && !showsVehicle(), false); }
     void enableOrDisablePlayerBars(bool state) { enableOrDisableHUDElement(playerBarsName, state, false); }
     void enableOrDisablePlayerMode(bool state) { enableOrDisableHUDElement(playerModeName, state, false); }
     void enableOrDisableHUDFromEditor(bool state) { enableOrDisableHUDElement(playerHUDName, state, true); }

@@ -32,7 +32,8 @@ void playerOptionsEditorSystem::callOptionEvent(const shared<optionInfo>& option
 
 // What was chosen last, in whatever scene. Where nothing was, the values of the save count.
 
-/// Each of several people at one screen has their own; the first has those of the home menu. Who leads all characters alone has the same for all.
+/// Each of several people at one screen has their own; the first has those
+/// of the home menu. Who leads all characters alone has the same for all.
 static std::string keyPrefix(const playerOptionsEditorSystem& menu) {
     const auto players = world().first<playerCharactersManager>();
     if (!players || players->setCurrentCharacterToControlAndAIAtStart) return "Option ";

@@ -89,7 +89,8 @@ protected:
     float maxDisplaySpeed() const override { return settings.maxForwardSpeed; }
     bool canBoost() override { return true; }
     bool isConsumingFuel() const override { return enginesOn && currentSpeed > 0; }
-    bool canOverturn() const override { return enginesOn || drivingModel::canOverturn(); }   ///< Who has flown into the ground stands on his nose.
+    /// Who has flown into the ground stands on his nose.
+    bool canOverturn() const override { return enginesOn || drivingModel::canOverturn(); }
     void steerByCamera() override;
     void drive() override;
     void startEngineSound() override {}                 // not before it takes off

@@ -6,7 +6,8 @@
 class flyingController : public drivingModel {
 public:
     struct otherVehicleParts : drivingParts { ref<transform> rightHandLebar, leftHandLebar; };
-    struct vehicletSettings : drivingSettings { float steerAngleLimit = 0; };      ///< Degrees of its levers.
+    /// Degrees of its levers.
+    struct vehicletSettings : drivingSettings { float steerAngleLimit = 0; };
 
     otherVehicleParts otherCarParts;
     vehicletSettings settings;

@@ -10,7 +10,8 @@ public:
     struct hoverEngineSettings : hoverModel::hoverEngineSettings {
         hoverEngineSettings() { maxEmission = 100, engineForce = 300, damping = 10, maxEngineAngle = 15, maxRPM = 200; }
     };
-    struct OtherCarParts : drivingParts { ref<collider> gravityCenterCollider; };      ///< Only under a rider.
+    /// Only under a rider.
+    struct OtherCarParts : drivingParts { ref<collider> gravityCenterCollider; };
     struct hoverCraftSettings : drivingSettings {
         float steeringTorque = 120, brakingTorque = 200;       ///< At full steering input; the second damps the turn.
         float maxSpeed = 30, maxForwardAcceleration = 20, maxReverseAcceleration = 15, maxBrakingDeceleration = 30, autoBrakingDeceleration = 20;

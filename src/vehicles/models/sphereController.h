@@ -4,7 +4,8 @@
 /// A ball that is pushed where one looks.
 class sphereController : public drivingModel {
 public:
-    struct otherVehicleParts : drivingParts { ref<sceneObject> chassis; };     ///< From whose middle it feels the ground.
+    /// From whose middle it feels the ground.
+    struct otherVehicleParts : drivingParts { ref<sceneObject> chassis; };
     struct vehicleSettings : drivingSettings {
         float maxForwardSpeed = 0;             ///< Metres a second; only a boost pushes it beyond.
         float moveSpeedMultiplier = 0;         ///< Newtons of a full stick.
@@ -20,12 +21,14 @@ public:
     bool anyOnGround = false;
     vector3 moveInput;                         ///< Where it is pushed.
 
-    const transform& view() const { return settings.vehicleCamera ? settings.vehicleCamera->transform : object().transform; }      ///< Along which it is pushed.
+    /// Along which it is pushed.
+    const transform& view() const { return settings.vehicleCamera ? settings.vehicleCamera->transform : object().transform; }
     vector3 drivingDirection(vector3 goal) const override { return normalized(goal - object().transform.position()); }
     float turnRate() const override { return 0; }
     vector3 inputToward(vector3 goal, float throttle, float) const override { return view().directionToLocal(drivingDirection(goal)) * throttle; }
     void inputJump() override { if (anyOnGround) drivingModel::inputJump(); }
-    void inputBrake() { if (acceptsInput() && isTurnedOn) brakeTime += frameTime(); }       ///< In each frame of a held key.
+    /// In each frame of a held key.
+    void inputBrake() { if (acceptsInput() && isTurnedOn) brakeTime += frameTime(); }
 
 protected:
     drivingSettings& baseSettings() override { return settings; }

@@ -10,7 +10,8 @@ class vehicleHUDManager;
 /// A gun that somebody sits at. It turns, and swings back when he has left.
 class turretController : public vehicleController {
 public:
-    struct otherVehicleParts { ref<sceneObject> chassis; };        ///< What turns.
+    /// What turns.
+    struct otherVehicleParts { ref<sceneObject> chassis; };
     struct vehicleSettings {
         bool turretCanRotate = false, rotationLimited = false;
         float rotationSpeed = 0;               ///< Degrees in 0.02 seconds.

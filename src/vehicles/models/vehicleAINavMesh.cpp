@@ -30,7 +30,8 @@ void vehicleAINavMesh::step() {
     const vector3 goal = isOnDetour ? detourPoint : m_Target->position() + m_Target->right() * lateralOffset, aim = ownTransform.pointToLocal(goal);
     const float forwardSpeed = dot(m_Rigidbody->velocity(), model->drivingDirection(goal)) * milesAnHour;
     const bool isReversing = isBackingFrom(goal);
-    // A P controller of the speed, with a bias that grows below half of the wanted speed and shrinks above it: unlike an integral it cannot wind up.
+    // A P controller of the speed, with a bias that grows below half of the
+    // wanted speed and shrinks above it: unlike an integral it cannot wind up.
     throttleBias = clamp(throttleBias + (model->braking || forwardSpeed >= goalSpeed / 2 ? -12 : 12) * m_AccelSensitivity * frameTime(), 0, 1);
     const float throttle = isReversing ? -1 : clamp(throttleBias + (goalSpeed - forwardSpeed) * (goalSpeed < forwardSpeed ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
         * (1 - m_AccelWanderAmount + noise(time * m_AccelWanderSpeed, m_RandomPerlin) * m_AccelWanderAmount);
@@ -55,7 +56,8 @@ bool vehicleAINavMesh::isBackingFrom(vector3 goal) const {
     const transform& ownTransform = object().transform;
     return detourOffset == 0 ? length(ownTransform.pointToLocal(goal)) < 6 : angleBetween(model->drivingDirection(goal), goal - ownTransform.position()) > 40;
 }
-/// Stuck again, it goes twice as far round; stuck on its way round, to the other side. Near its target it backs for a new run-up every other time.
+/// Stuck again, it goes twice as far round; stuck on its way round, to the
+/// other side. Near its target it backs for a new run-up every other time.
 void vehicleAINavMesh::startDetour() {
     const double time = gameTime().time;
     const transform& ownTransform = object().transform;

@@ -158,7 +158,8 @@ public:
     bool hasAmmoLimit(const std::string& weaponName) { return findWeapon(weaponName) && findWeapon(weaponName)->useAmmoLimit; }
     bool hasMaximumAmmoAmount(const std::string& weaponName) { return findWeapon(weaponName) && findWeapon(weaponName)->isAtLimit(); }
     bool canIncreaseRemainAmmo(shared<vehicleWeapons> weaponToCheck) { return weaponToCheck->auxRemainAmmo < weaponToCheck->ammoLimit; }
-    int ammoAmountToMaximumLimit(shared<vehicleWeapons> weaponToCheck) { return weaponToCheck->ammoLimit - weaponToCheck->auxRemainAmmo; }    ///< Room that no pickup on its way has been promised.
+    /// Room that no pickup on its way has been promised.
+    int ammoAmountToMaximumLimit(shared<vehicleWeapons> weaponToCheck) { return weaponToCheck->ammoLimit - weaponToCheck->auxRemainAmmo; }
     void addAuxRemainAmmo(shared<vehicleWeapons> weaponToCheck, int amount) { weaponToCheck->auxRemainAmmo += amount; }
     std::string getCurrentWeaponName() const { return currentWeaponName; }
     int getCurrentWeaponClipSize() const { return currentWeapon ? currentWeapon->clipSize : 0; }

@@ -58,7 +58,8 @@ public:
     void fireCurrentBowWeapon();
     void cancelBowState() { setBowLoadedState(false); }
     void setUsedByAIState(bool state) { if (state) cancelBowState(); }
-    void loadingWasStopped() { if (!arrowIsFired) cancelBowState(); }   ///< By a blow, say; the shot itself may stop it, too.
+    /// By a blow, say; the shot itself may stop it, too.
+    void loadingWasStopped() { if (!arrowIsFired) cancelBowState(); }
     void setArrowsAvailableToFireState(bool state) { arrowsAvailableToFire = state; }
     void checkBowHolderLoadArrow();
     void checkBowHolderFireArrow();

@@ -55,7 +55,8 @@ public:
     virtual void getAndUpdateAmmo(int amount) { getAmmo(amount); }
     void addAuxRemainAmmo(int amount) { settings().auxRemainAmmo += amount; }
     bool canIncreaseRemainAmmo() { return settings().auxRemainAmmo < settings().ammoLimit; }
-    int ammoAmountToMaximumLimit() { return settings().ammoLimit - settings().auxRemainAmmo; }   ///< Room that no pickup on its way has been promised.
+    /// Room that no pickup on its way has been promised.
+    int ammoAmountToMaximumLimit() { return settings().ammoLimit - settings().auxRemainAmmo; }
     bool hasAmmoLimit() { return settings().useAmmoLimit; }
     bool hasMaximumAmmoAmount() { return settings().isAtLimit(); }
     bool hasAnyAmmo() { return !hasMagazine() || settings().hasReserve() || !settings().isEmpty(); }

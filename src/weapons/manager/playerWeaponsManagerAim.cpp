@@ -51,7 +51,8 @@ void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
     if (!state) return inner->stopAiming();
     const bool becomesManual = aimModeInputPressed && isUsingFreeFireMode();  // it was up for a shot only
     if ((aimingInThirdPerson && !becomesManual) || !weaponsModeActive) return;
-    const auto isCarried = [](const IKWeaponSystem& weapon) { return weapon.weaponSystemManager->carryingWeapon(); };     // one of a pair may hang on its holster
+    // one of a pair may hang on its holster
+    const auto isCarried = [](const IKWeaponSystem& weapon) { return weapon.weaponSystemManager->carryingWeapon(); };
     bool handsAreThere = isUsingWeapons();
     inner->forEachCurrent([&](IKWeaponSystem& weapon) {
         if (isCarried(weapon))

@@ -45,7 +45,8 @@ void launchTrayectory::scrollTexture(float hitDistance) {
     lineMaterial->setTextureOffset({currentAnimationOffset, lineMaterial->textureOffset().y});
     lineMaterial->setMainColor(textureColor);
 }
-/// Half a sine wave above the straight line, distance · g / 65 high. The throw itself flies a parabola (blocks/throwVelocity.h): only the ends are the same.
+/// Half a sine wave above the straight line, distance · g / 65 high. The throw
+/// itself flies a parabola (blocks/throwVelocity.h): only the ends are the same.
 vector3 launchTrayectory::getParablePoint(vector3 start, vector3 end, float t) const {
     const float height = distance(start, end) / 65 * length(worldGravity());
     return lerp(start, end, t) + arcUpAxis(&character->object(), character->up()) * (height * std::sin(pi * t));

@@ -62,10 +62,12 @@ public:
     bool playingCharacterAnimation = false, playingPlayerAnimation = false;
 
     void setNewDialogContent(ref<dialogContentSystem> newDialogContent);
-    bool hasJustEnded(ref<dialogContentSystem> content) const { return previousDialogContentSystem == content && !lastEndTime.hasElapsed(0.55); }       ///< Whoever presses on through a talk presses once too often.
+    /// Whoever presses on through a talk presses once too often.
+    bool hasJustEnded(ref<dialogContentSystem> content) const { return previousDialogContentSystem == content && !lastEndTime.hasElapsed(0.55); }
     void interrupt(ref<dialogContentSystem> content) { if (currentDialogContentSystem == content) end(ending::interrupted); }
     void closeDialog() { end(ending::closed); }
-    void setUsedByAIState(bool state) { if (state) end(ending::interrupted); }      ///< The player has gone over to another character.
+    /// The player has gone over to another character.
+    void setUsedByAIState(bool state) { if (state) end(ending::interrupted); }
 
     // A panel
     void updateDialogContent();

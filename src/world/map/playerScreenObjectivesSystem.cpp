@@ -96,7 +96,8 @@ void playerScreenObjectivesSystem::updateMarker(objectiveInfo& marker) {
     } else if (isAtEdge && iconCanvas) {
         const vector2 half = iconCanvas->size() / 2, maxOffset = half * iconOffset;
         const vector2 direction = vector2{(onScreen.viewportPosition.x - 0.5f) * half.x, (onScreen.viewportPosition.y - 0.5f) * half.y} * (onScreen.depth < 0 ? -1.f : 1.f);
-        // The marker sits where the line from the middle to its target, y = slope * x, leaves a smaller frame inside the screen (iconOffset of it); angle counts from upright.
+        // The marker sits where the line from the middle to its target, y = slope * x, leaves
+        // a smaller frame inside the screen (iconOffset of it); angle counts from upright.
         const float angle = std::atan2(direction.y, direction.x) - pi / 2, slope = std::cos(angle) / -std::sin(angle);
         vector2 edge{0, std::cos(angle) > 0 ? maxOffset.y : -maxOffset.y};
         edge.x = edge.y / slope;

@@ -33,7 +33,8 @@ protected:
     static vector3 placeOf(const component& c) { return c.object().transform.position(); }
     static float leanFrom(vector3 up, const component& c) { return angleBetween(c.object().transform.up(), up); }
 
-    void wallAhead() { build(R"({ "name": "wall", "localPosition": [0, 10, 8.5], "localScale": [60, 40, 1], "boxCollider": {} })"); }   // it begins at z = 8
+    // it begins at z = 8
+    void wallAhead() { build(R"({ "name": "wall", "localPosition": [0, 10, 8.5], "localScale": [60, 40, 1], "boxCollider": {} })"); }
     /// Pulls whatever it is told to toward that wall.
     ref<setGravity> pull(const std::string& more = "") {
         return build(R"({ "setGravity": { "useWithNPC": true, "useWithAnyRigidbody": true, "useCustomGravityDirection": true, "customGravityDirection": [0, 0, 1])" + more + " } }")->get<setGravity>();

@@ -335,7 +335,8 @@ TEST_F(roomServerTests, takesTheTimeOfItsPresentServer) {
     roomServer next({0, true, "1"});
     enet_time_set(0xffffff00);                 // nor does it matter where the wire's clock begins anew
     room::connect("127.0.0.1:" + std::to_string(next.port()));
-    const auto agrees = [&] { return room::isConnected() && std::fabs(room::time() - next.time()) < 0.5; };      // after a quick answer, however slow the others are
+    // after a quick answer, however slow the others are
+    const auto agrees = [&] { return room::isConnected() && std::fabs(room::time() - next.time()) < 0.5; };
     EXPECT_TRUE(until([&] { next.serve(0); return agrees(); }));
     room::disconnect();
     turns(5);

@@ -12,7 +12,8 @@
 #include "world/map/mapTileBuilder.h"
 #include "world/map/mapZoneUnlocker.h"
 
-/// A yard, and a house of two floors: the upper one, 3 m above, is unknown. Two players with a square map each, 200 units wide, that shows 20 m.
+/// A yard, and a house of two floors: the upper one, 3 m above, is unknown.
+/// Two players with a square map each, 200 units wide, that shows 20 m.
 class maps : public testScene {
 protected:
     ref<mapCreator> plan;

@@ -31,7 +31,8 @@ public:
     portList Ports() const { return ports.all(); }
     portList Outputs() const { return ports.all([](const NodePort& p) { return p.IsOutput(); }); }
     portList Inputs() const { return ports.all([](const NodePort& p) { return p.IsInput(); }); }
-    portList InstancePorts() const { return ports.all([](const NodePort& p) { return p.IsDynamic(); }); }              ///< Those that were added by hand.
+    /// Those that were added by hand.
+    portList InstancePorts() const { return ports.all([](const NodePort& p) { return p.IsDynamic(); }); }
     NodePort* AddInstanceOutput(const classInfo* type, ConnectionType connectionType = ConnectionType::Multiple, const std::string& fieldName = "") {
         return ports.addDynamic(*this, type, IO::Output, connectionType, fieldName);
     }

@@ -20,7 +20,8 @@ protected:
 /// A task that a `TaskHandler` can run beside the graph.
 class AiJobBase : public AiTask, public PlixLoadBalancer::Tasks::ILoadBalancedTask, protected agentComponents {
 public:
-    const std::string& Name() const override { return name.empty() ? AiGraphElement::Name() : name; }   ///< Of the job: its class, unless it has another one.
+    /// Of the job: its class, unless it has another one.
+    const std::string& Name() const override { return name.empty() ? AiGraphElement::Name() : name; }
     void Name(const std::string& value) override { AiGraphElement::Name(value); }
 
 protected:

@@ -71,7 +71,8 @@ private:
 class PoolSceneObjectExtensions {
 public:
     static void CreatePoolIfDoesntExist(const ref<sceneObject>& original, shared<PoolConfig> config = {});
-    template <class T> static ref<T> GetFromPool(const ref<sceneObject>& original) { return fromPool<T>(original); }       ///< Empty when there is no pool.
+    /// Empty when there is no pool.
+    template <class T> static ref<T> GetFromPool(const ref<sceneObject>& original) { return fromPool<T>(original); }
     template <class T> static bool TryGetFromPool(const ref<sceneObject>& original, ref<T>& item) { return bool(item = fromPool<T>(original)); }
     template <class T> static ref<T> GetFromPool(const ref<T>& poolable) { return fromPool<T>(objectOf(resolve(poolable.id))); }
 

@@ -29,7 +29,8 @@ private:
     void CalculateVelocity(float dt);
     void CalculateSmoothedVelocity(float dt);
     void CalculateLerpedVelocity(float dt);
-    struct sample { vector3 position; bool isTaken = false; };            // taken at the first turn: who comes out of a pool is put elsewhere before
+    // taken at the first turn: who comes out of a pool is put elsewhere before
+    struct sample { vector3 position; bool isTaken = false; };
     bool CalcVel(vector3& outVelocity, sample& previous, float deltaTime) const;            // whether it has moved
     sample lastPos, lastPosSmooth, lastPosLerp;
     vector3 velocity, smoothedVelocity, lerpedVelocity;

@@ -60,7 +60,8 @@ private:
 /// Unregister.
 template <class Host> class balancerFacade {
 public:
-    static void Register(const ref<objectBase>& owner, const balancedCall& action) { if (const auto host = Host::Instance()) host->Register(owner, action); }  ///< Each time.
+    /// Each time.
+    static void Register(const ref<objectBase>& owner, const balancedCall& action) { if (const auto host = Host::Instance()) host->Register(owner, action); }
     static void Register(const ref<objectBase>& owner, const balancedCall& action, int frequency, bool calculateDeltaTime = false, bool useUnscaledDt = false) {
         if (const auto host = Host::Instance()) host->Register(owner, action, frequency, calculateDeltaTime, useUnscaledDt);       ///< So often in a second.
     }

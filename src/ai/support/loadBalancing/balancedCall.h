@@ -15,7 +15,8 @@ public:
         return c;
     }
     void operator()(float deltaTime) const { if (target_) callUnchecked(deltaTime); }
-    void callUnchecked(float deltaTime) const { operation_->call(static_cast<objectBase*>(target_.pointer), deltaTime); }     ///< For who has just looked.
+    /// For who has just looked.
+    void callUnchecked(float deltaTime) const { operation_->call(static_cast<objectBase*>(target_.pointer), deltaTime); }
     explicit operator bool() const { return bool(target_); }           ///< Its object lives.
     bool awaitsStart() const {                 ///< Its object has only just come.
         const auto* const c = dynamic_cast<component*>(target_.get());
@@ -26,7 +27,8 @@ public:
         const std::string_view full = target_ ? target_->type().name : std::string_view();
         return full.substr(full.rfind(':') + 1);
     }
-    std::string text() const { return std::string(typeName()) + "." + std::string(operation_ ? operation_->name : ""); }  ///< "LodHandler.UpdateLod"
+    /// "LodHandler.UpdateLod"
+    std::string text() const { return std::string(typeName()) + "." + std::string(operation_ ? operation_->name : ""); }
     bool operator==(const balancedCall& o) const { return target_ == o.target_ && operationId() == o.operationId(); }
     std::size_t hash() const { return std::hash<ref<objectBase>>()(target_) ^ std::hash<const void*>()(operationId()); }
 

@@ -12,7 +12,8 @@ public:
     int saveRate = 3;                          ///< Seconds between two saves, at least.
     std::string outputFilePath;                ///< Counts from the folder of the player's own files.
 
-    static void Log(const std::string& text) { if (instance) instance->AddData(text); }    ///< To the latest one; without any it is lost.
+    /// To the latest one; without any it is lost.
+    static void Log(const std::string& text) { if (instance) instance->AddData(text); }
     void AddData(const std::string& text);
 
 private:

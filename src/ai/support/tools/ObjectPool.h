@@ -40,7 +40,8 @@ public:
     }
     /// Without raising its `OnDespawn`.
     void PutObject(const ref<T>& item) { if (item && store(item) && onReturn) onReturn(*item); }
-    void Clear() { while (takeFree()) {} }         ///< What lay there is nobody's, and may come back.
+    /// What lay there is nobody's, and may come back.
+    void Clear() { while (takeFree()) {} }
 
 private:
     /// Puts one item back. It goes with the pool.

@@ -18,8 +18,10 @@ private:
     int framesCount = 0;
 };
 
-class DisableOnStart : public component { void start() override; };   ///< Switches its object off.
-class DontDestroy : public component { void created() override; };    ///< Its object survives the loading of another scene.
+/// Switches its object off.
+class DisableOnStart : public component { void start() override; };
+/// Its object survives the loading of another scene.
+class DontDestroy : public component { void created() override; };
 
 /// Puts its object on the ground below, when it starts.
 class SnapToGround : public component {

@@ -2,7 +2,8 @@
 #include "character/locomotion/directionGrace.h"
 #include "character/locomotion/playerControllerHeld.h"
 
-enum class playerController::posture : int { standing, crouching, sliding, slidingInAir, standingUpInAir };  // standingUpInAir: upright, but crouching until it lands
+// standingUpInAir: upright, but crouching until it lands
+enum class playerController::posture : int { standing, crouching, sliding, slidingInAir, standingUpInAir };
 
 /// What the controller keeps for itself. Only its own sources read this, so that a change here builds little anew.
 struct playerController::internals {
@@ -133,7 +134,8 @@ struct playerController::internals {
     float externalForceOnAirControlValue = 0;
 
     // Animator
-    struct flagParameter { int id = 0; bool wasSent = false, value = false; };     // sent only when it changes
+    // sent only when it changes
+    struct flagParameter { int id = 0; bool wasSent = false, value = false; };
     struct {
         int forward, turn, horizontal, vertical, horizontalStrafe, verticalStrafe, jump, jumpLeg;
         int movementID, playerModeID, movementSpeed, playerStatusID, idleID, strafeID, crouchID, airID, airSpeed, shieldActive, inputAmount;

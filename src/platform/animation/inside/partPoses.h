@@ -9,7 +9,8 @@ public:
     void write();                                     ///< What the weights leave open stays where the scene put it.
 
 private:
-    struct pose { vector3 offset, angles, size; };      // against where the scene has it
+    // against where the scene has it
+    struct pose { vector3 offset, angles, size; };
     struct part {
         std::string path;
         ref<transform> object;                        // empty: there is none at present

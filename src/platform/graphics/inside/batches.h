@@ -49,7 +49,8 @@ public:
 /// with other meshes: if it rests, with those of its material on the same piece of ground, else with all that move.
 class batches {
 public:
-    struct alignas(64) instance { sceneUniforms::vec4 x, y, z; color tint; };   ///< The rows of its matrix, as the shaders take them.
+    /// The rows of its matrix, as the shaders take them.
+    struct alignas(64) instance { sceneUniforms::vec4 x, y, z; color tint; };
     /// A square of ground and the layer of what rests there; or all of it, for what moves. What a full joined mesh has no room for
     /// gets the next one.
     struct cell {

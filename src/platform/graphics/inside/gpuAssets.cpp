@@ -190,7 +190,8 @@ vertex makeVertex(const meshShape& s, std::size_t i) {
 // What is on its way to the card.
 std::vector<vertex> vertices;
 std::vector<int> indices;
-/// Leaves out triangles with invalid indices. `firstVertex`: where the mesh's vertex 0 lies in `vertices`, or would lie if it had been added.
+/// Leaves out triangles with invalid indices. `firstVertex`: where the
+/// mesh's vertex 0 lies in `vertices`, or would lie if it had been added.
 void addTriangles(const std::vector<int>& part, const meshShape& s, int firstVertex) {
     const auto isVertex = [count = static_cast<int>(s.positions.size())](int n) { return n >= 0 && n < count; };
     for (std::size_t i = 0; i + 2 < part.size(); i += 3)

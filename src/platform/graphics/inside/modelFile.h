@@ -11,7 +11,8 @@ public:
     class node { public: std::string name; int parent = -1; vector3 position, scale = vector3::one; rotation orientation; };
     std::vector<node> nodes;                  ///< At rest, below their parents.
 
-    class track { public: int node; std::vector<float> times; std::vector<vector3> positions, scales; std::vector<rotation> orientations; };  ///< One of the three.
+    /// One of the three.
+    class track { public: int node; std::vector<float> times; std::vector<vector3> positions, scales; std::vector<rotation> orientations; };
     class clip { public: std::string name; float length = 0; std::vector<track> tracks; };
     std::vector<clip> clips;
 

@@ -36,8 +36,10 @@ public:
     bool isDrawing = true;                        ///< Otherwise the screen's picture stays as it is.
 
 private:
-    struct meshDraw { const batches::batch* batch; int first, count; };  // first among `instances_`; -1: all of them
-    struct sortedDraw { int order; float distance; const batches::batch* batch; int index; renderer* spriteRenderer = nullptr; };  // a mesh, or a run of sprites
+    // first among `instances_`; -1: all of them
+    struct meshDraw { const batches::batch* batch; int first, count; };
+    // a mesh, or a run of sprites
+    struct sortedDraw { int order; float distance; const batches::batch* batch; int index; renderer* spriteRenderer = nullptr; };
     void prepareView(const camera&);                 // also when nothing is drawn: whom it sees is posed
     void collectVisible(const camera&, const matrix4& toClip);
     void drawScreen();

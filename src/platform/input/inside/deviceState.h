@@ -58,7 +58,8 @@ private:
     };
     void readInput() override { poll(); }
     void sceneCleared() override;
-    void poll() { if (frame_ != gameTime().frame) beginFrame(); }  ///< Others may ask before its turn has come.
+    /// Others may ask before its turn has come.
+    void poll() { if (frame_ != gameTime().frame) beginFrame(); }
     void beginFrame();
     bool applyEvent(const deviceEvent&);
     bool applyTouch(const deviceEvent&);

@@ -23,7 +23,8 @@ struct pose {
     /// For who only passes it on: the number, and all its bytes.
     static std::uint16_t numberOf(std::string_view bytes);
     static std::string_view takeBytes(packetReader&);
-    static void copyTransform(std::string& target, std::string_view source) { std::copy_n(source.begin() + 3, 13, target.begin() + 3); }     ///< The rest stays.
+    /// The rest stays.
+    static void copyTransform(std::string& target, std::string_view source) { std::copy_n(source.begin() + 3, 13, target.begin() + 3); }
 };
 
 /// Notices what moves, for its owner.

@@ -22,7 +22,8 @@ public:
     void send(const packetWriter&, bool reliable = true);
     void flush();
 
-    struct traffic { double received = 0, sent = 0; };     ///< Bytes, with what UDP adds.
+    /// Bytes, with what UDP adds.
+    struct traffic { double received = 0, sent = 0; };
     traffic totalTraffic() const;
     int roundTrip() const;                        ///< There and back, in milliseconds.
 

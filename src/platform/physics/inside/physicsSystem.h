@@ -67,7 +67,8 @@ public:
     static bool isTriggerPair(const physicsCollider&, const physicsCollider&);
 
 private:
-    struct attachments { physicsCollider* colliders = nullptr; physicsBody* body = nullptr; };  // what an object has
+    // what an object has
+    struct attachments { physicsCollider* colliders = nullptr; physicsBody* body = nullptr; };
     struct contactEvent {                        // callbacks to come
         callbackKind what;
         ref<collider> a, b;

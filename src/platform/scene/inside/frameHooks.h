@@ -1,7 +1,8 @@
 #pragma once
 #include <string_view>
 
-/// Told whose turn begins in a frame, for whoever measures: a class of components, the type of a system, or "routines"; empty when the frame ends.
+/// Told whose turn begins in a frame, for whoever measures: a class of
+/// components, the type of a system, or "routines"; empty when the frame ends.
 extern void (*onSectionBegin)(std::string_view who);
 
 class component;

@@ -11,7 +11,8 @@ class uiFocus {
 public:
     void update();                             ///< In each frame, once the pointers have moved.
     void select(const ref<uiControl>&, int inputDevice);
-    void clearForPointer() { select(nullptr, isGamepadPointing() ? pointerDevice_ : 0); }  ///< Who presses by that, or by a finger, needs no light.
+    /// Who presses by that, or by a finger, needs no light.
+    void clearForPointer() { select(nullptr, isGamepadPointing() ? pointerDevice_ : 0); }
     ref<uiControl> selected(int inputDevice) const;
     ref<uiControl> selectedOrPointed(int inputDevice) const;
     bool hasPressed(int inputDevice) const;

@@ -11,7 +11,8 @@ public:
 
     void moveTo(vector2 pixels);              ///< Enters and leaves elements, drags what it holds.
     void press();
-    void setOffset(vector2 target, vector2 pixels) { offset_ = target - pixels; }  ///< Until it is lifted, a finger at `pixels` counts as one on the target.
+    /// Until it is lifted, a finger at `pixels` counts as one on the target.
+    void setOffset(vector2 target, vector2 pixels) { offset_ = target - pixels; }
     void release();                           ///< On the element that it pressed, that is a click.
     void turnWheel(float notches);
     void leave();                             ///< The finger is lifted, or the game has lost the player: nothing is clicked.

@@ -60,7 +60,8 @@ public:
     const std::vector<canvas*>& frontToBack(std::optional<canvas::kinds> only = {});    ///< As they cover each other.
     std::optional<uiDisplayList::area> screenAreaOf(const uiRect&);    ///< The edges of an element on the screen.
     static uiDisplayList& displayListOf(const canvas&);
-    void ignoreMouseUntilMoved() { if (!keyIsDown(pointerButton())) ignoredMousePosition_ = mousePosition(); }    ///< It shows nothing until it moves.
+    /// It shows nothing until it moves.
+    void ignoreMouseUntilMoved() { if (!keyIsDown(pointerButton())) ignoredMousePosition_ = mousePosition(); }
     uiFocus focus;
 
 private:

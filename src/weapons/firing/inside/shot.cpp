@@ -192,7 +192,8 @@ static vector3 findShotOrigin(const shotRequest& request, vector3 muzzle) {
     const bool hasHit = castShotFor(request, request.view, hit, request.reach);
     if (hasHit && distance(request.gripPosition, hit.point) < barrel + 1.3f)
         return !request.isFirstPerson && isPathFree(request.gripPosition, request.view.origin) ? request.view.origin : request.gripPosition;
-    const auto hitsFrom = [&](vector3 from) { return isPathFree(from, hit.point - normalized(hit.point - from)); };        // up to his hands before him
+    // up to his hands before him
+    const auto hitsFrom = [&](vector3 from) { return isPathFree(from, hit.point - normalized(hit.point - from)); };
     const vector3 raised = request.gripPosition + request.up * 0.3f;
     if (hasHit && !hitsFrom(muzzle) && hitsFrom(raised)) return raised;
     return isPathFree(request.gripPosition, muzzle) ? muzzle : request.gripPosition;
